@@ -69,6 +69,8 @@ void HitsAndScores::OnCreated() {
          {NetworkKey::PlayerFell, {this, &Hits::TakeFall}},
          {NetworkKey::HealSkill, {this, &Hits::OnHealSkill}},
          {NetworkKey::MachineHealed, {this, &Hits::OnMachineHealed}},
+         {NetworkKey::ItemHealed, {this, &Hits::OnItemHealed}},
+         {NetworkKey::OtherItemHealed, {this, &Hits::OnItemHealed}},
          {NetworkKey::ContentionScore, {this, &Hits::OnContentionScore}},
          {NetworkKey::OccupyScore, {this, &Hits::OnOccupyScore}},
          {NetworkKey::OccupyScorers, {this, &Hits::OnOccupyScorers}},
@@ -119,9 +121,18 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
     Gameplay::TellScores(true);
 }
 
+bool HitsAndScores::IsUnseen(const std::string& name) const {
+    const auto player = Gameplay::Current->FindPlayer(name);
+    return IsComing(player) || (!player->CanDie() && coming.contains(name));
+}
+
+void HitsAndScores::NoteHealth(const std::string& name, int health) {
+    if (IsUnseen(name)) coming[name].health = health;
+}
+
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
-    if (IsComing(victim)) CountUnseenHit(hit);
+    if (IsUnseen(hit.PA)) CountUnseenHit(hit);
     if (!victim) return;
     const auto attacker = victim->CanDie() ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
     if (attacker) CountHit(hit, attacker, victim);
@@ -156,7 +167,7 @@ void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& at
     Gameplay::TellScores(false);
 }
 
-/// The victim has no body on this device yet.
+/// The victim has no living body on this device yet.
 void HitsAndScores::CountUnseenHit(const PlayerHitNews& hit) {
     coming[hit.PA].health = hit.HP;
     if (hit.D < 1) return;
@@ -281,9 +292,10 @@ void HitsAndScores::OnLocalPlayerKilled() {
 void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
     const auto player = Gameplay::Current->FindPlayer(fall.N);
     const auto score = Gameplay::Current->FindScore(fall.N);
-    if (IsComing(player)) coming[fall.N].health = fall.H;
+    const bool isUnseen = IsUnseen(fall.N);
+    NoteHealth(fall.N, fall.H);
     if (fall.H < 1 && player && player->CanDie()) player->MarkWaitToDie();
-    const bool hasDied = IsComing(player) ? fall.H < 1 : player->TakeFallDamage(fall.H);
+    const bool hasDied = isUnseen ? fall.H < 1 : player->TakeFallDamage(fall.H);
     if (!hasDied || !score) return;
     ScoreAgainst(score->TI);
     Gameplay::Current->Book.CountFall(fall.N);
@@ -305,14 +317,17 @@ void HitsAndScores::OnHealSkill(const HealSkillNews& heal) {
         const auto parts = Parts(heal.N[i], '/');
         int hp = 0, points = 0;
         if (parts.size() < 2 || !ReadNumber(parts[1], hp)) continue;
-        const auto player = Gameplay::Current->FindPlayer(std::string(parts[0]));
-        if (player) player->HealBySkill(hp);
-        if (i == 0 && parts.size() > 2 && ReadNumber(parts[2], points))
-            CountHeal(std::string(parts[0]), points);
+        const std::string name(parts[0]);
+        NoteHealth(name, hp);
+        if (const auto player = Gameplay::Current->FindPlayer(name)) player->HealBySkill(hp);
+        if (i == 0 && parts.size() > 2 && ReadNumber(parts[2], points)) CountHeal(name, points);
     }
 }
 
-void HitsAndScores::OnMachineHealed(const MachineHealedNews& heal) { CountHeal(heal.E, heal.OP); }
+void HitsAndScores::OnMachineHealed(const MachineHealedNews& heal) {
+    NoteHealth(heal.N, heal.HP);
+    CountHeal(heal.E, heal.OP);
+}
 
 void HitsAndScores::CountHeal(const std::string& healer, int points) {
     const auto score = points > 0 ? Gameplay::Current->FindScore(healer) : nullptr;

@@ -28,6 +28,7 @@ private:
 
     void OnHealSkill(const HealSkillNews& heal);
     void OnMachineHealed(const MachineHealedNews& heal);
+    void OnItemHealed(const ItemHealedNews& heal) { NoteHealth(heal.N, heal.HP); }
     static void CountHeal(const std::string& healer, int points);
     void OnContentionScore(const ContentionScoreNews& score);
     void OnOccupyScore(const OccupyScoreNews& score);
@@ -43,4 +44,7 @@ private:
         bool isProtected = true;
     };
     std::map<std::string, Coming> coming;
+    /// The server knows him alive, this device does not.
+    bool IsUnseen(const std::string& name) const;
+    void NoteHealth(const std::string& name, int health);
 };

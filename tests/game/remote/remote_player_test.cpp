@@ -176,7 +176,9 @@ TEST_F(RemotePlayerTest, IsSeenHurtWhenSheHasComeBackDuringAnOutage) {
     const auto move = ToJson(*Message({{.deaths = 1}}));
     Receive(NetworkKey::OtherPlayerMoved, move);
     EXPECT_NE(ann->LifeState, PlayerLifeState::Alive) << "as far as this device knows";
-    Receive(NetworkKey::MatchState, R"({"Fighters":[{"Name":"Ann","Health":30}]})");
+    Receive(NetworkKey::MatchState, R"({"Fighters":[{"Name":"Ann","Health":50}]})");
+    Receive(NetworkKey::PlayerHit, R"({"N":"Lan","PA":"Ann","D":40,"HP":10})");
+    Receive(NetworkKey::OtherItemHealed, R"({"N":"Ann","HP":30})");
     Receive(NetworkKey::OtherPlayerMoved, move);
     EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive) << "she may have died long ago";
     Run(0.1f);
