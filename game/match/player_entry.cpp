@@ -275,9 +275,7 @@ void PlayerEntry::CompleteReconnect(bool refreshPlayers, Callback<bool> done) {
 void PlayerEntry::AskForState() {
     const auto session = NetworkManager::Instance;
     if (session->UseFakeServer) return;
-    const auto ask = [session] {
-        session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1);
-    };
+    const auto ask = [session] { session->SendDataToServer(NetworkKey::MatchState, nullptr, {}, 5, 1); };
     ask();
     // Who has helped with a kill soon after it is known to the server alone.
     CallAfter(assistSeconds + 1, {Instance, ask});
