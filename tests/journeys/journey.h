@@ -3,11 +3,13 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "engine/content/scene.h"
 #include "engine/data/json.h"
 #include "engine/draw/render_target.h"
 #include "engine/draw/window.h"
+#include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -168,6 +170,18 @@ protected:
             const auto name = entry.path().filename();
             if (name != left)
                 std::filesystem::create_symlink(absolute(entry.path()), to + "/" + name.string());
+        }
+    }
+
+    /// Content with tables of its own, in which each pattern is replaced: {"items.csv", "CD=[0-9]+", "CD=1"}.
+    using TableChange = std::array<const char*, 3>;
+    static void MakeContent(const std::string& content, const std::vector<TableChange>& changes) {
+        LinkContent("content", content, "tables");
+        const auto tables = content + "/tables/";
+        std::filesystem::copy("content/tables", tables, std::filesystem::copy_options::recursive);
+        for (const auto& [file, pattern, text] : changes) {
+            const auto before = ReadFile(tables + file);
+            ReplaceFile(tables + file, std::regex_replace(before, std::regex(pattern), text));
         }
     }
 

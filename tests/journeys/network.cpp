@@ -1,16 +1,26 @@
 #include "tests/journeys/network.h"
 
+#include <netinet/in.h>
 #include <sys/socket.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstring>
 
 // Takes the place of the C library's function for the whole program.
 extern "C" int connect(int socket, const sockaddr* address, socklen_t size) {
     if (isNetworkDown && address->sa_family != AF_UNIX) {
         errno = ENETUNREACH;
         return -1;
+    }
+    sockaddr_in place;
+    if (address->sa_family == AF_INET) {
+        std::memcpy(&place, address, sizeof place);
+        if (detourTo != 0 && ntohs(place.sin_port) == detourFrom) {
+            place.sin_port = htons(static_cast<in_port_t>(detourTo));
+            address = reinterpret_cast<sockaddr*>(&place);
+        }
     }
     return static_cast<int>(syscall(SYS_connect, socket, address, size));
 }

@@ -1,9 +1,5 @@
 #include "tools/lines/bad_line.h"
 
-#include <netinet/in.h>
-#include <sys/syscall.h>
-#include <unistd.h>
-
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -13,19 +9,17 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/asio/write.hpp>
-#include <cstring>
 #include <deque>
 #include <random>
 
 #include "engine/data/text.h"
+#include "tests/journeys/network.h"
 
 namespace asio = boost::asio;
 using Tcp = asio::ip::tcp;
 using Clock = std::chrono::steady_clock;
 
 namespace {
-
-int takenLine = 0, itsServer = 0;  // their ports
 
 Clock::duration Milliseconds(double count) {
     return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double, std::milli>(count));
@@ -134,22 +128,9 @@ asio::awaitable<void> Accept(Tcp::acceptor& acceptor, int server, BadLine::Quali
 
 }  // namespace
 
-// Takes the place of the C library's function: the way to the server leads through the line.
-extern "C" int connect(int socket, const sockaddr* address, socklen_t size) {
-    sockaddr_in place;
-    if (address->sa_family == AF_INET) {
-        std::memcpy(&place, address, sizeof place);
-        if (takenLine != 0 && ntohs(place.sin_port) == itsServer) {
-            place.sin_port = htons(static_cast<std::uint16_t>(takenLine));
-            address = reinterpret_cast<sockaddr*>(&place);
-        }
-    }
-    return static_cast<int>(syscall(SYS_connect, socket, address, size));
-}
-
 void BadLine::Take(int port, int server) {
-    takenLine = port;
-    itsServer = server;
+    detourTo = port;
+    detourFrom = server;
 }
 
 struct BadLine::Network {

@@ -8,10 +8,7 @@
 // 4 s:
 //     lines run 0 80,0.3,0.02 80,0.3,0.02 40,0,0,12 40,0,0,0,300
 
-#include <sys/mman.h>
 #include <sys/wait.h>
-
-#include <regex>
 
 #include "engine/canvas/input_field.h"
 #include "engine/navigation/navigation.h"
@@ -61,20 +58,15 @@ class LinePlayer : public Journey {
 public:
     /// Everybody lives long, has wings and all weapons, and dashes often.
     static void MakeContent(const std::string& content) {
-        LinkContent("content", content, "tables");
-        const auto tables = content + "/tables";
-        std::filesystem::copy("content/tables", tables, std::filesystem::copy_options::recursive);
-        ReplaceFile(tables + "/class_stats.csv",
+        Journey::MakeContent(
+            content,
+            {{"items.csv", "Countdown_Time=3.5;Cooldown_Time=22", "Countdown_Time=1.5;Cooldown_Time=1"},
+             {"skills.csv", "\n(1[12],0,[01]),Cooldown=[0-9]+", "\n$1,Cooldown=3"}});
+        ReplaceFile(content + "/tables/class_stats.csv",
                     "classType,Health,WeaponSlots,StartItems\n"
                     "Guardian,30000,8,1;43;31;62\n"
                     "Gunner,30000,8,16;36;56;62\n"
                     "Assassin,30000,8,6;21;26;62\n");
-        const auto change = [&](const std::string& file, const char* from, const char* to) {
-            const auto text = ReadFile(tables + "/" + file);
-            ReplaceFile(tables + "/" + file, std::regex_replace(text, std::regex(from), to));
-        };
-        change("items.csv", "Countdown_Time=3.5;Cooldown_Time=22", "Countdown_Time=1.5;Cooldown_Time=1");
-        change("skills.csv", "\n(1[12],0,[01]),Cooldown=[0-9]+", "\n$1,Cooldown=3");
     }
 
 protected:
@@ -331,8 +323,7 @@ int main(int count, char** words) {
         std::fputs("lines run LINE...\nlines fight LINE...\ntwo to ten lines, such as 80,0.3\n", stderr);
         return 2;
     }
-    void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    meeting = new (shared) Meeting();
+    meeting = ShareWithForks<Meeting>();
     folder = std::filesystem::temp_directory_path() / "lines";
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);

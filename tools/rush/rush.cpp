@@ -7,9 +7,6 @@
 // server keeps for him, and be able to search a match or to open a room. Tells after "!!" who was not, and
 // what he had done and heard before.
 
-#include <sys/mman.h>
-#include <sys/wait.h>
-
 #include "engine/canvas/input_field.h"
 #include "game/data/match_records.h"
 #include "game/data/reasons.h"
@@ -19,31 +16,25 @@
 #include "game/rooms/room_entrance.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
-#include "tools/lines/bad_line.h"
+#include "tools/fellow/fellow.h"
 #include "tools/lines/fork.h"
 #include "tools/wanderer/belongings.h"
-#include "tools/wanderer/wanderer.h"
 
 namespace {
 
 /// What all games know.
 struct Meeting {
     struct Seat {
-        std::atomic<int> step;
         std::atomic<std::int64_t> user, room;
         std::atomic<unsigned> friends;    // a bit for each seat
         char friendsId[100], view[1000];  // the room as he sees it
     };
-    Seat seats[16];
-    std::atomic<int> faults;
+    Seat seats[Fellow::most];
 };
 
 Meeting* meeting;
-std::string deployment, accounts;
+std::string accounts;
 pid_t serverProcess = 0;
-int rounds = 20, players = 6, seed = 0;
-int number = 0;  // of this game
-double speed = 4;
 
 std::string NameOf(int player) { return "Hasty" + std::to_string(player); }
 
@@ -52,26 +43,10 @@ void Write(char (&place)[size], const std::string& text) {
     std::snprintf(place, size, "%s", text.c_str());
 }
 
-/// For the server as fast as for the games.
-void LetTimePass(LocalServer& server) {
-    using Clock = std::chrono::steady_clock;
-    static auto last = Clock::now();
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    const auto now = Clock::now();
-    const std::chrono::duration<double> passed = now - std::exchange(last, now);
-    server.Pass(TimeSpan::FromSeconds(passed.count() * (speed - 1)));
-}
-
 }  // namespace
 
-class HastyPlayer : public Wanderer {
+class HastyPlayer : public Fellow {
 protected:
-    HastyPlayer() : Wanderer(seed * 20 + number) {
-        speed_ = speed;
-        server.Kill();  // all play on the same one
-        setenv("BOLTYARD_DEPLOYMENT", deployment.c_str(), 1);
-    }
-
     void Play() {
         SignIn();
         ASSERT_FALSE(HasFatalFailure());
@@ -316,17 +291,8 @@ private:
 
     void Hear(int, const std::string&) override { ++heard_; }
 
-    /// Waits for all of them.
-    void Meet() {
-        const int step = ++Self().step;
-        const auto isThere = [=](const auto& seat) { return seat.step >= step; };
-        if (!Wait(300, [&] { return std::all_of(meeting->seats, meeting->seats + players, isThere); }))
-            std::_Exit(1);
-    }
-
     void Report(const std::string& fault) override {
-        ++meeting->faults;
-        Wanderer::Report(Format("round {0}, {1} {2}", round_, NameOf(number), fault));
+        Fellow::Report(Format("round {0}, {1} {2}", round_, NameOf(number), fault));
     }
 
     int round_ = 0, heard_ = 0;
@@ -335,41 +301,13 @@ private:
 TEST_F(HastyPlayer, Plays) { Play(); }
 
 int main(int count, char** words) {
-    const auto read = [=](int place, int usual) { return count > place ? std::atoi(words[place]) : usual; };
-    rounds = read(1, rounds);
-    players = std::clamp(read(2, players), 1, static_cast<int>(std::size(Meeting().seats)));
-    const double latest = read(3, 300);
-    seed = read(4, static_cast<int>(std::random_device()() % 10'000));
-    speed = read(5, 4);
-    void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    meeting = new (shared) Meeting();
+    Fellow::rounds = 20, Fellow::players = 6, Fellow::latest = 300, Fellow::speed = 4;
+    Fellow::ReadWords(count, words);
+    meeting = ShareWithForks<Meeting>();
     const TemporaryFolder folder;
     LocalServer server(folder.path + "/server");
     server.SetClock(DateTime(2030, 5, 8, 12));  // a Wednesday, when boats race
     accounts = folder.path + "/server/accounts.db";
     serverProcess = server.Process();
-    deployment = getenv("BOLTYARD_DEPLOYMENT");
-    const auto address = server.Address();
-    const int port = std::stoi(address.substr(address.find(':') + 1));
-
-    testing::InitGoogleTest();
-    const std::atomic<bool> isNarrow = false;
-    std::vector<pid_t> games;
-    for (number = 0; number < players; ++number) {
-        BadLine line({.delay = latest / 2 / speed, .jitter = 1}, port);
-        const int linePort = line.Port();
-        Fork([&]() -> int { line.Run(isNarrow); });
-        games.push_back(Fork([&] {
-            BadLine::Take(linePort, port);
-            return RUN_ALL_TESTS();
-        }));
-    }
-    for (const auto game : games) {
-        int status = 0;
-        while (waitpid(game, &status, WNOHANG) == 0) LetTimePass(server);
-        meeting->faults += status != 0;
-    }
-    std::printf("%d faults in %d rounds of %d players, number %d\n", meeting->faults.load(), rounds, players,
-                seed);
-    return meeting->faults > 0;
+    return Fellow::PlayTogether(server) > 0;
 }

@@ -4,6 +4,7 @@
 #include "engine/data/random.h"
 #include "engine/draw/screen.h"
 #include "engine/log/log.h"
+#include "engine/time/time.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/character_records.h"
 #include "game/data/match_records.h"
@@ -44,6 +45,7 @@ void Wanderer::RunNextFrame() {
     const auto now = Clock::now();
     const Seconds passed = now - std::exchange(lastFrame_, now);
     const double seconds = std::min(passed.count() * speed, longestFrame);
+    if (losesNoTime_) Time::Skip(passed.count() * speed - seconds);
     RunFrame(static_cast<float>(seconds));
     seconds_ += seconds;
     if (session_ != NetworkManager::Instance) ListenToServer();
@@ -240,6 +242,7 @@ void Wanderer::ReadErrors() {
                                             "result -200",
                                             "have team id",
                                             "has not confirmed",
+                                            "GetPlayerInfo",
                                             "Friend"};
     for (const auto errors = TakeLoggedErrors(); const auto error : Parts(errors, '\n')) {
         const auto isIn = [=](const char* part) { return error.find(part) != error.npos; };

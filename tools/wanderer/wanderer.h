@@ -24,8 +24,9 @@ protected:
     /// As a phone does it, without a warning; then it starts again.
     virtual void KillGame();
 
-    double seconds_ = 0;  // of the game
-    double speed_ = 1;    // so many of them are one real second
+    double seconds_ = 0;        // of the game
+    double speed_ = 1;          // so many of them are one real second
+    bool losesNoTime_ = false;  // as on a phone, also when the machine is slow
 
     // ---- What he can touch
 

@@ -1,0 +1,145 @@
+#include "tools/views/view.h"
+
+#include "engine/animation/model_animator.h"
+#include "engine/data/format.h"
+#include "engine/data/text.h"
+#include "engine/draw/skinned_mesh_renderer.h"
+#include "game/common/common_utils.h"
+#include "game/core/app_state.h"
+#include "game/data/match_result_records.h"
+#include "game/match/gameplay.h"
+#include "game/match/map_info.h"
+#include "game/net/network_manager.h"
+#include "game/player/player_effects.h"
+#include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/machine_heal.h"
+#include "game/weapons/snare.h"
+#include "rules/game_modes.h"
+
+namespace {
+
+std::string ScoreWord(int kills, int deaths, int assists, int points) {
+    return Format("{0}/{1}/{2}/{3}", kills, deaths, assists, points);
+}
+
+void SeeBody(MatchView& view, const std::string& name, const IPlayerInGameplay& player) {
+    const auto& root = player.RootTransform();
+    view[name + " place"] = CommonUtils::ParseVector3ToString(root->Position());
+    view[name + " is shown"] = root->IsActive() ? "yes" : "no";
+    view[name + " weapon"] = player.CurrentWeapon ? std::to_string(player.CurrentWeapon->WeaponIndex) : "";
+    std::string inHand, effects;
+    for (const auto& weapon : player.Weapons)
+        if (weapon->object->IsActive()) inHand += Format("{0} ", weapon->WeaponIndex);
+    view[name + " in hand"] = inHand;
+    view[name + " flight"] = NameOf(player.CurrentFlyState);
+    view[name + " is latent"] = player.IsLatent ? "yes" : "no";
+    view[name + " has shield"] = player.MaxShieldHp > 0 ? "yes" : "no";
+    if (const auto& around = root->GetBelow<PlayerEffects>()) {
+        around->object->ForEachChild([&](Object& effect) {
+            const bool isShort = around->jumpFx == Ref(&effect);  // it stays, but burns out
+            if (effect.IsActive() && !isShort) effects += effect.name + " ";
+        });
+    }
+    view[name + " effects"] = effects;
+    int layers = 0;  // those who are protected glow by one more
+    for (const auto& skin : root->GetAllBelow<SkinnedMeshRenderer>())
+        if (skin->IsEnabled() && skin->object->IsActive())
+            layers += static_cast<int>(skin->Materials().size());
+    view[name + " layers"] = std::to_string(layers * 10);
+    const auto body = root->GetBelow<ModelAnimator>();
+    if (!body) return;
+    view[name + " pose"] = Format("{0}, {1}", body->Current(0), body->Current(1));
+    std::string motion;
+    for (const char* word : {"IsMoving", "IsGrounded", "IsFalling", "IsSpinning", "IsShooting", "Fly_State",
+                             "Skill_ID", "Weapon_ID"})
+        motion += Format("{0} {1} ", word, static_cast<int>(body->Get(word)));
+    view[name + " motion"] = motion;
+}
+
+}  // namespace
+
+MatchView SeeMatch() {
+    MatchView view;
+    const auto& match = *Gameplay::Current;
+    for (const auto& [name, player] : match.Players) {
+        if (!player) continue;
+        const bool isAlive = player->LifeState == PlayerLifeState::Alive;
+        view[name + " health"] = std::to_string(isAlive ? static_cast<int>(player->Hp) : 0);
+        view[name + " is protected"] = player->IsImmortal ? "yes" : "no";
+        view[name + " team"] = std::to_string(player->TeamId);
+        if (isAlive) SeeBody(view, name, *player);
+    }
+    for (const auto& [name, score] : match.Book.scores)
+        view[name + " score"] = ScoreWord(score->K, score->D, score->A, score->MP);
+    for (const auto& [name, machine] : match.MachineHeals) {
+        if (!machine || !machine->IsActive) continue;
+        view[name + " machine"] = std::to_string(machine->Hp);
+        view[name + " machine at"] = CommonUtils::ParseVector3ToString(machine->object->Position());
+    }
+    for (const auto& [name, snare] : match.Snares)
+        if (snare && snare->IsActive)
+            view[name + " snare at"] = CommonUtils::ParseVector3ToString(snare->object->Position());
+    view["teams"] = Format("{0}/{1}", match.TeamScore1, match.TeamScore2);
+    view["time left"] = std::to_string(match.TimeLeft / 4);
+    const auto goal = GoalOf(AppState::CurrentGameMode);
+    const auto& map = MapInfo::Instance;
+    if (goal == Goal::Zone) view["zone"] = std::to_string(map->contentionPoint->ZoneState);
+    for (int i = 0; goal == Goal::Flags && i < 4; ++i)
+        view[Format("flag {0}", i)] = std::to_string(map->GetOccupyPoint(i)->ZoneState);
+    return view;
+}
+
+MatchView SeeResult() {
+    const auto result = NetworkManager::Instance->MatchResultRespondData;
+    if (!result) return {};
+    MatchView view{{"winner", std::string(NameOf(result->W))}};
+    for (const auto& score : result->LP)
+        view[score->N + " result"] = ScoreWord(score->K, score->D, score->A, score->MP);
+    return view;
+}
+
+MatchView ViewOf(const MatchStateReply& state) {
+    MatchView view;
+    for (const auto& fighter : state.Fighters) {
+        view[fighter.Name + " health"] = std::to_string(fighter.Health);
+        // It protects them for a moment longer than they glow.
+        if (!fighter.IsProtected) view[fighter.Name + " is protected"] = "no";
+        view[fighter.Name + " score"] =
+            ScoreWord(fighter.Kills, fighter.Deaths, fighter.Assists, fighter.Points);
+    }
+    for (const auto& machine : state.Machines) {
+        view[machine.N + " machine"] = std::to_string(machine.H - machine.U);
+        view[machine.N + " machine at"] = machine.P;
+    }
+    for (const auto& snare : state.Snares) view[snare.N + " snare at"] = snare.P;
+    // Where a team holds a zone, they go on meanwhile.
+    if (GoalOf(AppState::CurrentGameMode) == Goal::Kills)
+        view["teams"] = Format("{0}/{1}", state.Score1, state.Score2);
+    return view;
+}
+
+std::string ToText(const MatchView& view) {
+    std::string text;
+    for (const auto& [what, how] : view) text += Join(what, "=", how, "\n");
+    return text;
+}
+
+MatchView ReadView(std::string_view text) {
+    MatchView view;
+    for (const auto line : Parts(text, '\n')) {
+        const auto sign = line.find('=');
+        view[std::string(line.substr(0, sign))] = line.substr(sign + 1);
+    }
+    return view;
+}
+
+bool IsSame(std::string_view one, std::string_view other) {
+    constexpr float little = 0.5f;
+    const auto ones = Parts(one, '/'), others = Parts(other, '/');
+    if (one == other || ones.size() != others.size()) return one == other;
+    for (std::size_t i = 0; i < ones.size(); ++i) {
+        float a = 0, b = 0;
+        if (!ReadNumber(ones[i], a) || !ReadNumber(others[i], b) || std::abs(a - b) > little) return false;
+    }
+    return true;
+}
