@@ -243,6 +243,8 @@ void Wanderer::ReadErrors() {
                                             "have team id",
                                             "has not confirmed",
                                             "GetPlayerInfo",
+                                            "Total Dead",
+                                            "Cannot find spawn point",
                                             "Friend"};
     for (const auto errors = TakeLoggedErrors(); const auto error : Parts(errors, '\n')) {
         const auto isIn = [=](const char* part) { return error.find(part) != error.npos; };
