@@ -10,6 +10,7 @@
 #include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
+#include "game/player/player_body.h"
 #include "game/player/player_effects.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 #include "game/weapons/machine_heal.h"
@@ -20,6 +21,11 @@ namespace {
 
 std::string ScoreWord(int kills, int deaths, int assists, int points) {
     return Format("{0}/{1}/{2}/{3}", kills, deaths, assists, points);
+}
+
+bool IsSeen(const Shared<Material>& material) {
+    constexpr float faint = 0.15f;  // those near the camera are less so
+    return !material->GetTexture("_AlbedoTexture") || material->GetFloat("_Opacity") > faint;
 }
 
 void SeeBody(MatchView& view, const std::string& name, const IPlayerInGameplay& player) {
@@ -41,11 +47,20 @@ void SeeBody(MatchView& view, const std::string& name, const IPlayerInGameplay& 
         });
     }
     view[name + " effects"] = effects;
-    int layers = 0;  // those who are protected glow by one more
-    for (const auto& skin : root->GetAllBelow<SkinnedMeshRenderer>())
-        if (skin->IsEnabled() && skin->object->IsActive())
-            layers += static_cast<int>(skin->Materials().size());
+    int layers = 0;                                        // those who are protected glow by one more
+    bool isVisible = player.IsLatent || player.IsLocal();  // whom the camera may look through
+    for (const auto& skin : root->GetAllBelow<SkinnedMeshRenderer>()) {
+        if (!skin->IsEnabled() || !skin->object->IsActive()) continue;
+        layers += static_cast<int>(skin->Materials().size());
+        isVisible |= std::ranges::any_of(skin->Materials(), IsSeen);
+    }
     view[name + " layers"] = std::to_string(layers * 10);
+    view[name + " is visible"] = isVisible ? "yes" : "no";
+    const auto parts = root->Get<PlayerBody>();
+    view[name + " can be hit"] = parts->moveCollider->IsEnabled() ? "yes" : "no";
+    const bool isMarked = parts->highlightEffect && parts->highlightEffect->IsEnabled();
+    const bool isEnemy = player.TeamId != Gameplay::Current->LocalTeamId && !player.IsLatent;
+    view[name + " is outlined"] = isMarked == isEnemy ? "rightly" : "wrongly";
     const auto body = root->GetBelow<ModelAnimator>();
     if (!body) return;
     view[name + " pose"] = Format("{0}, {1}", body->Current(0), body->Current(1));

@@ -82,6 +82,7 @@ protected:
                 TryControls();
                 Fight();
             }
+            if (number == 0) std::printf("match %d: all have stood still %d times\n", match_, phase_ - 1);
             Show(SeeResult());
             Meet();
             for (const auto& [what, how] : Differences(SeeResult())) Report(Join("reads ", what, ": ", how));
@@ -96,8 +97,9 @@ private:
 
     void FindMatch() {
         constexpr GameMode modes[]{GameMode::TEAM_DEATH, GameMode::CONTENTION, GameMode::OCCUPY};
-        SaveLoadData::Data.LastGameModePlay = players == 1 ? modes[0] : modes[(match_ + seed) % 3];
-        Note(Format("---- match {0}, {1}", match_, NameOf(SaveLoadData::Data.LastGameModePlay)));
+        const auto mode = players == 1 ? modes[0] : modes[(match_ + seed) % 3];
+        SaveLoadData::Data.LastGameModePlay = mode;
+        Note(Format("---- match {0}, {1}", match_, NameOf(mode)));
         if (number > 1) Wait(Below(20));  // they come later
         TapIfThere("LobbyPanel/Battle");
         if (!Wait(90, CanAct)) Report("does not come into the match");
@@ -217,7 +219,8 @@ private:
 
     void Suffer() {
         const double seconds = Below(4) == 0 ? Below(40) : 0.1 * Below(80);
-        const int trouble = Below(7);
+        const int trouble = Below(6);
+        for (int deeds = Below(4); deeds > 0 && CanAct(); --deeds) Act();  // nobody hears how they end
         if (trouble == 0) {
             Note(Format("loses his line for {0} s", CommonUtils::FormatFloat(static_cast<float>(seconds))));
             isNetworkDown = true;
@@ -260,7 +263,10 @@ private:
                                  [](const auto& seat) { return seat.isContent.load(); });
             Wait(0.3);
         }
-        for (const auto& [what, how] : wrong) Report(Join("sees ", what, ": ", how));
+        for (const auto& [what, how] : wrong) {
+            const auto place = Lookup(SeeMatch(), what.substr(0, what.find(' ')) + " place");
+            Report(Join("sees ", what, ": ", how, place.empty() ? "" : " at ", place));
+        }
         CompareWithServer();
         Meet();
         if (std::exchange(knownFaults_, CountFaults()) != CountFaults()) Tell();
@@ -310,20 +316,20 @@ private:
     std::string DifferencesToServer() {
         const auto session = NetworkManager::Instance;
         auto own = SeeMatch();
-        std::optional<MatchStateReply> state;
+        const auto answer = std::make_shared<std::optional<MatchStateReply>>();  // it may come too late
         session->SendDataToServer(NetworkKey::MatchState, nullptr,
                                   {session,
-                                   [&](int, int code, const std::string& text) {
-                                       if (code == 0) state = FromJson<MatchStateReply>(text);
+                                   [answer](int, int code, const std::string& text) {
+                                       if (code == 0) *answer = FromJson<MatchStateReply>(text);
                                    }},
                                   5, 1);
         Wait(5.5, [&] {
-            if (state || !CanAct()) return true;
+            if (*answer || !CanAct()) return true;
             own = SeeMatch();
             return false;
         });
         std::string differences;
-        for (const auto& [what, how] : state ? ViewOf(*state) : MatchView()) {
+        for (const auto& [what, how] : *answer ? ViewOf(**answer) : MatchView()) {
             const auto shown = Lookup(own, what);
             if (!IsSame(shown, how)) differences += Format("{0}: {1} instead of {2}; ", what, shown, how);
         }
