@@ -162,7 +162,7 @@ private:
         while (seconds_ < end) {
             if (seconds_ > trouble) {
                 Suffer();
-                trouble = end;
+                trouble = seconds_ + Below(10);  // perhaps again
             }
             const auto passed = static_cast<float>(seconds_ - std::exchange(last, seconds_));
             if (!CanAct()) {
@@ -248,7 +248,10 @@ private:
         Wait(2);
         Note("stands still");
         MatchView wrong;
-        const double end = seconds_ + 14;  // a poison takes so long
+        const double begin = seconds_;
+        const auto isSlow = [](const auto& each) {  // a poison lasts, and the server is asked for scores
+            return each.first.ends_with(" effects") || each.first.ends_with(" score");
+        };
         bool isFirst = true;
         for (bool isDone = false; !isDone; isFirst = false) {
             const auto own = Gameplay::Current->State == GameplayState::Playing ? SeeMatch() : MatchView();
@@ -257,7 +260,8 @@ private:
             const auto now = Differences(own);
             if (isFirst) wrong = now;
             std::erase_if(wrong, [&](const auto& each) { return !now.contains(each.first); });
-            Self().isContent = wrong.empty() || seconds_ > end;
+            Self().isContent =
+                wrong.empty() || seconds_ > begin + (std::ranges::any_of(wrong, isSlow) ? 14 : 5);
             Meet();
             isDone = std::all_of(meeting->seats, meeting->seats + players,
                                  [](const auto& seat) { return seat.isContent.load(); });
