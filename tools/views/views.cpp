@@ -17,6 +17,7 @@
 #include "game/data/room_records.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/item_slots.h"
+#include "game/hud/jump_button.h"
 #include "game/hud/skill_button.h"
 #include "game/hud/variable_joystick.h"
 #include "game/lobby/lobby_panel.h"
@@ -353,6 +354,12 @@ private:
             Report(Format("cannot {0}; weapon {1} with {2} of {3}", deed, weapon ? weapon->WeaponIndex : -1,
                           weapon ? weapon->Ammo : -1, weapon ? weapon->MagazineSize : -1));
         };
+        expect("touch his buttons", 3, [] {
+            const auto jump = World::Scene().GetBelow<JumpButton>();
+            const auto skill = World::Scene().GetBelow<SkillButton>();
+            return !GamePopup::GetTop() && jump && IsTouchable(*jump->object) && skill &&
+                   IsTouchable(*skill->object);
+        });
         const Vec3 place = hero->object->Position();
         const auto stick = hud->object->GetBelow<VariableJoystick>();
         if (!stick) return Report("has no stick");
