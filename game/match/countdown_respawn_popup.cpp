@@ -13,6 +13,7 @@
 #include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
 #include "game/texts/countdown_respawn_popup.h"
 #include "game/ui/medal_picture.h"
 #include "game/ui/ui_manager.h"
@@ -51,7 +52,10 @@ void CountdownRespawnPopup::Show(bool hidePrevious, Any data, Callback<Any> onCl
     killedInformation->SetActive(isKillerKnown);
     dieByFalling->SetActive(!hit);
     if (isKillerKnown) ShowKiller(*hit);
-    Tell(&GameplayUi::SetCharacterControlVisible, false);
+    // Whose death was told late may live again before this popup is there.
+    const auto& hero = Gameplay::Current->LocalPlayer;
+    if (!hero || hero->LifeState != PlayerLifeState::Alive)
+        Tell(&GameplayUi::SetCharacterControlVisible, false);
     countdownSlider->object->SetActive(false);
 }
 

@@ -17,6 +17,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/item_slots.h"
+#include "game/hud/jump_button.h"
 #include "game/hud/map_view.h"
 #include "game/hud/scoreboard_gameplay.h"
 #include "game/hud/variable_joystick.h"
@@ -238,6 +239,18 @@ TEST_F(TrialTest, OnlyWhoHasFallenReadsSo) {
         EXPECT_EQ(bool(Player::Find("CountdownRespawnPopup/Fall")), hasFallen);
         EXPECT_FALSE(Player::Find("CountdownRespawnPopup/Killer"));
     }
+}
+
+// The connection was lost meanwhile: the server has long brought him back.
+TEST_F(TrialTest, WhoHearsOfHisDeathInTheNextLifeHasHisButtons) {
+    WholeMatch match(ClassType::Gunner, 1);
+    const auto& hero = Gameplay::Current->LocalPlayer;
+    hero->TakeFallDamage(0);
+    hero->Respawn(hero->Nickname, hero->object->Position(), {});
+    GameplayUi::Instance->BindLocalPlayer();
+    Gameplay::Current->RespawnTime = 0;
+    for (int i = 0; i < 30; ++i) match.RunFrame();
+    EXPECT_TRUE(GameplayUi::Instance->object->GetBelow<JumpButton>()->object->IsActive());
 }
 
 TEST_F(TrialTest, NothingOfADeathComesBackInTheNextLife) {
