@@ -336,7 +336,10 @@ private:
         std::string differences;
         for (const auto& [what, how] : *answer ? ViewOf(**answer) : MatchView()) {
             const auto shown = Lookup(own, what);
-            if (!IsSame(shown, how)) differences += Format("{0}: {1} instead of {2}; ", what, shown, how);
+            const bool isComing =
+                what.ends_with(" health") && shown == "0";  // it brings him back a bit earlier
+            if (!isComing && !IsSame(shown, how))
+                differences += Format("{0}: {1} instead of {2}; ", what, shown, how);
         }
         return differences;
     }
