@@ -155,8 +155,11 @@ void BotWeapons::TryFire() {
     const auto& target = brain->Target();
     const auto& weapon = bot->CurrentWeapon;
     if (!target || !weapon || bot->IsSpinning) return;
-    const bool isClear = CloseCombatMode ||
-                         !Physics::CastLine(bot->CenterPosition(), target->Position, {.layers = groundLayer});
+    const Vec3 eye = bot->CenterPosition();
+    constexpr float nearlyAhead = 0.87f;  // within 30 degrees: nobody shoots before he has turned round
+    if (Dot(Unit(aim - eye), Unit(target->Position - eye)) < nearlyAhead) return;
+    const bool isClear =
+        CloseCombatMode || !Physics::CastLine(eye, target->Position, {.layers = groundLayer});
     if (isClear && Time::Now() >= weaponReadyTime && weapon->Ammo > 0 && weapon->CanShoot()) Shoot();
 }
 

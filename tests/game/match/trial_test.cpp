@@ -79,6 +79,27 @@ TEST_F(TrialTest, PointsThatWereEarnedDuringAnOutageAreInTheTotal) {
     EXPECT_TRUE(total.ends_with(" 230")) << total;
 }
 
+TEST_F(TrialTest, BotsTurnRoundBeforeTheyShoot) {
+    WholeMatch match(ClassType::Gunner, 21);
+    std::map<std::string, std::pair<Ref<CharacterWeaponInGameplay>, int>> magazines;
+    int shots = 0, wild = 0;
+    for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            if (!player->IsBot() || !player->CurrentWeapon) continue;
+            const auto& weapon = player->CurrentWeapon;
+            const auto& [before, ammo] = std::exchange(magazines[name], {weapon, weapon->Ammo});
+            const auto& target = player->AsBot()->object->Get<BotBrain>()->Target();
+            if (!target || weapon != before || weapon->Ammo >= ammo) continue;
+            const Vec3 eye = player->CenterPosition();
+            const Vec3 aim = player->RootTransform()->Find("Aim")->Position();
+            ++shots;
+            wild += Dot(Unit(aim - eye), Unit(target->Position - eye)) < 0.7f;
+        }
+    }
+    EXPECT_GT(shots, 300);
+    EXPECT_LT(wild, shots / 50);  // another enemy may come between the shot and this look
+}
+
 TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::array<int, 2>> held;  // in the last two frames
