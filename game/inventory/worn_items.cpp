@@ -12,11 +12,11 @@ void WornItems::Load(const Shared<CharacterRecord>& hero, bool isSameHero) {
     character = hero;
     const auto before = std::exchange(items, {});
     weaponCount = 0;
-    hasChanged = false;
+    hasChanged = hasChanged && isSameHero;
     for (const auto& [tab, owned] : character->InventoryItemDatas) {
         if (owned && tab != InventoryTab::Avatar && tab != InventoryTab::Gems) Add(*owned);
     }
-    if (!isSameHero) return;
+    if (!hasChanged) return;
     for (const auto& item : Items(items)) TakeOff(item);
     for (const auto& item : before) {
         if (const auto owned = FindOwned(*item)) Put(owned, item->PK);
@@ -104,12 +104,12 @@ void WornItems::Exchange(int one, int other) {
 // ---- Telling the server
 
 void WornItems::Save() {
-    hasChanged = false;
     const auto equipment = TidyEquipment(items);
     std::erase_if(items, [](const auto& item) { return item->PK < 1; });
     weaponCount =
         static_cast<int>(std::ranges::count(items, true, [](const auto& item) { return item->IsWeapon; }));
-    if (IsSameEquipment(equipment, WithoutGems(character->WE))) return RefreshEnhancements();
+    hasChanged = !IsSameEquipment(equipment, WithoutGems(character->WE));
+    if (!hasChanged) return RefreshEnhancements();
     EquipmentRequest request;
     for (const auto& item : equipment) request.Items[item->PIID] = item->PK;
     changes->Begin(true);
@@ -133,6 +133,7 @@ void WornItems::RefreshEnhancements() {
 
 void WornItems::OnReply(int key, int resultCode) {
     if (resultCode != 0) return changes->OnAnswer(key, resultCode);
+    hasChanged = false;
     character->WE = NetworkManager::Instance->EquipmentRespondData->WE;
     for (const auto& worn : character->WE) {
         worn->Initialize();

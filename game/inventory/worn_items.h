@@ -37,5 +37,5 @@ private:
     Shared<CharacterRecord> character;
     Items items;
     int weaponCount = 0;
-    bool hasChanged = false;
+    bool hasChanged = false;  // and the server has not confirmed it
 };

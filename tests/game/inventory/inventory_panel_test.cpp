@@ -606,6 +606,9 @@ TEST_F(InventoryPanelTest, ABrokenWeaponLeadsFromTheMatchToItsRepair) {
 TEST_F(InventoryPanelTest, ABrokenWeaponStaysInItsPlaceUntilItsOwnerLeavesHisBag) {
     Open();
     Item(1).DUR = player->WE[0]->DUR = 0;
+    SignInAnew();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    WaitForModels();
     const std::vector<std::vector<const char*>> ways = {
         {"InventoryPanel/Buttons/Delete", "InventoryPanel/Mode/Back"},
         {"InventoryPanel/Buttons/Share", "InventoryPanel/Mode/Back"},
