@@ -48,7 +48,7 @@ public:
     /// Fetches the race, the result of the last one, and the standings if the player is in it. The callback
     /// hears once that all is there, or that something has failed.
     void RequestRaceInfo(const RaceStandingsCallback& callback);
-    /// The callback hears only of success.
+    /// The callback hears of these and of all that are asked for later without one, also when they fail.
     void RequestStandings(const RaceStandingsCallback& callback);
     /// For those who only want to hear of changes: asks if the race runs for the current character.
     static void FollowOwnRace();
