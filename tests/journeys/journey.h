@@ -11,6 +11,7 @@
 #include "engine/draw/window.h"
 #include "engine/storage/file.h"
 #include "engine/storage/preferences.h"
+#include "engine/time/time.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/game_data.h"
@@ -116,17 +117,13 @@ protected:
             TakePicture("lost");
             FAIL() << control << " does not appear";
         }
-        Look();  // it may still come in
+        Pass(0.5f);  // it may still come in
         TakePicture(control);
         const auto tutorial = Player::Find("Tutorial");
         if (!Player::Find("Tutorial/Skip") || Player::Find(control)->IsIn(*tutorial)) return;
         player.Tap("Tutorial/Skip");
-        Look();
-    }
-
-    /// Nobody taps at once what has just come into view.
-    static void Look() {
-        for (int i = 0; i < 10; ++i) RunFrame(0.05f);
+        // Nobody taps at once what has just come into view.
+        WaitUntil([since = Time::RealNow()] { return Time::RealNow() > since + 0.4; });
     }
 
     /// Nobody can use what is on the screen: it is about to go, or the loading overlay covers it.
