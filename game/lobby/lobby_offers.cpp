@@ -54,6 +54,7 @@ void LobbyOffers::ShowIconMoneti() {
         icon->UpdateIcon(offers[start + slot]);
         offerRotationIndex = (start + slot + 1) % offers.size();
     }
+    for (const auto& icon : monetiIconLobbySpawn) icon->Appear();
 }
 
 /// Offers are for a day; the next ones come while the player stays in the lobby.

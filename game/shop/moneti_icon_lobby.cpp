@@ -32,15 +32,19 @@ void MonetiIconLobby::Clear() {
     object->SetActive(false);
 }
 
-Task<> MonetiIconLobby::UpdateIcon(Shared<OfferRecord> offer) {
+void MonetiIconLobby::UpdateIcon(const Shared<OfferRecord>& offer) {
     object->SetActive(false);
     shopItemData = offer;
     DownloadBannerIconData();
     timeRemainCancel.Cancel();
     CountdownToItemExpired(timeRemainCancel, offer);
     reductionText->text = PriceText::Discount(*offer, ShopItemLayout::Column_4);
+}
+
+Task<> MonetiIconLobby::Appear() {
+    const auto offer = shopItemData;
     co_await Until(&Download::AreAllOver);
-    if (offer == shopItemData && offer->iconBackground) object->SetActive(true);
+    if (offer && offer == shopItemData && offer->iconBackground) object->SetActive(true);
 }
 
 Task<> MonetiIconLobby::DownloadBannerIconData() {

@@ -8,7 +8,9 @@
 /// An offer of the shop in the lobby. All icons appear together, once the last picture is there.
 class MonetiIconLobby : public Component {
 public:
-    Task<> UpdateIcon(Shared<OfferRecord> offer);
+    void UpdateIcon(const Shared<OfferRecord>& offer);
+    /// After all of them have got their offers: some pictures may be at hand.
+    Task<> Appear();
     /// There is no offer for it.
     void Clear();
     void Click_ShowMonetization();
