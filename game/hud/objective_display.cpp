@@ -43,9 +43,8 @@ void ObjectiveDisplay::OnMatchState(const MatchStateReply& state) {
         scoreboardGameplay->SetContentionProgress(2, state.Zone.TC2 / whole);
         SetContentionOwner(state.ZoneOwner);
     } else if (goal == Goal::Flags) {
-        areTaken.clear();
         lastOccupyState = state.Flags;
-        TakeFlags(state.Flags);
+        TakeFlags(state.Flags, false);
     }
 }
 
@@ -132,10 +131,10 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
 // ---- Several flags
 
 void ObjectiveDisplay::OnOccupyState(const OccupyFlagsNews& state) {
-    if (IsMatchPlaying()) TakeFlags(state);
+    if (IsMatchPlaying()) TakeFlags(state, true);
 }
 
-void ObjectiveDisplay::TakeFlags(const OccupyFlagsNews& state) {
+void ObjectiveDisplay::TakeFlags(const OccupyFlagsNews& state, bool isNews) {
     const auto known = static_cast<std::size_t>(std::max(RemoteConfigManager::Config->NZCO, 0));
     const std::size_t count = std::min({state.TO1.size(), state.TO2.size(), known});
     occupyPointOwners.resize(count);
@@ -157,7 +156,7 @@ void ObjectiveDisplay::TakeFlags(const OccupyFlagsNews& state) {
         if (ours >= RemoteConfigManager::Config->TNOPZ) areTaken[i] = true;
         if (ours <= 0 && areTaken[i]) {
             areTaken[i] = false;
-            Tell(StringKey::Indicator_warning_lost_occupy_zone);
+            if (isNews) Tell(StringKey::Indicator_warning_lost_occupy_zone);
         }
         const int owner = values[1] > 0 ? 1 : values[2] > 0 ? 2 : 0;
         ++held[static_cast<std::size_t>(owner)];

@@ -20,7 +20,7 @@ private:
 
     void ShowProgress(int team, float share, float seconds, float animation);
     void HideProgress();
-    void TakeFlags(const OccupyFlagsNews& state);
+    void TakeFlags(const OccupyFlagsNews& state, bool isNews);
     void UpdateContentionProgress(int team, int value);
     void LoseContentionPoint();
     void SetContentionOwner(int team);

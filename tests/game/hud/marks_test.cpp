@@ -232,10 +232,13 @@ TEST_F(MarksTest, WhoComesWhileAZoneIsPartlyUndoneSeesWhoHoldsItWithoutNews) {
 TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
     const auto notice = Part("News/Notice");
-    for (const int ours : {100, 0}) {  // lost while the connection was
+    const auto tell = [](int ours) {
         NetworkManager::Instance->DispatchMessage(
             NetworkKey::MatchState,
             Join(R"({"Flags":{"TO1":[0,)", std::to_string(ours), R"(,0,0],"TO2":[0,0,100,0]}})"));
+    };
+    for (const int ours : {100, 0}) {  // lost while the connection was
+        tell(ours);
         const auto flies = [](int zone) {
             return MapInfo::Instance->GetOccupyPoint(zone)->object->Find("Post/Cloth")->IsActive();
         };
@@ -244,6 +247,10 @@ TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
         EXPECT_TRUE(flies(2));
         EXPECT_FALSE(notice->IsActive());
     }
+    for (const int ours : {100, 40}) tell(ours);
+    GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnOccupyState(
+        {.TO1 = {0, 0, 0, 0}, .TO2 = {0, 0, 100, 0}});
+    EXPECT_TRUE(notice->IsActive()) << "he is there when it is lost";
 }
 
 TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {
