@@ -80,8 +80,8 @@ void ServerFake::TakeKeptReport() {
     if (text.empty()) return;
     const auto kept = FromJson<KeptScores>(text);
     if (!kept.Report || kept.Match == session.MatchId) return;
-    keptMatch = kept.Match;
-    unpaidReports.try_emplace(kept.Match, kept.Report);
+    const bool isUnseen = unpaidReports.try_emplace(kept.Match, kept.Report).second;
+    if (isUnseen) keptMatch = kept.Match;
 }
 
 void ServerFake::ForgetKeptScores() {

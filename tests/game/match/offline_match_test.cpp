@@ -19,6 +19,7 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/reconnect_popup.h"
+#include "game/ui/ui_manager.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/weapon_knife.h"
@@ -371,6 +372,31 @@ TEST_F(OfflineMatchTest, AResultWithoutAnAnswerIsSentAgainDuringTheNextMatch) {
     Receive(NetworkKey::OfflineResult, R"({"EC":0})");
     signIn();
     EXPECT_EQ(server->reports, 2);
+}
+
+TEST_F(OfflineMatchTest, WhoHasSeenTheEndDoesNotReadInTheLobbyThatHeWasAway) {
+    const TemporaryFolder folder;
+    Preferences::Open(folder.path);
+    session->RoomInfoRespondData = Share<RoomRecord>();
+    session->MatchId = 5;
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    RunFrames(4, 1);
+    while (!std::filesystem::exists(folder.path + "/match.json"))
+        RunFrames(1, 0);  // another thread writes it
+    session->serverFake = session->object->Add<SlowServer>();
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+
+    session->ResetRoomState();
+    ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
+    UiManager::isReady = true;
+    TakeLoggedErrors();
+    Receive(NetworkKey::Login, R"({"EC":0})");
+    Receive(NetworkKey::OfflineResult, R"({"EC":0,"G":7})");
+    RunFrames(2);
+    EXPECT_EQ(TakeLoggedErrors(), "") << "no toast was asked for";
+    UiManager::isReady = false;
+    Preferences::Open("");
 }
 
 TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
