@@ -126,14 +126,18 @@ void Move(Finger& finger) {
 
 /// The second half of a double tap is not meant for what the first one has brought below the finger, such as
 /// the next row of a list. Only the way back through several screens lies always in one place.
-void ClickOn(const Ref<Object>& object, const Touch& touch) {
+bool IsMeant(const Ref<Object>& object, const Touch& touch) {
     constexpr double seconds = 0.35;
+    const auto& first = lastClick.object;
     const bool isSecond = Time::RealNow() - lastClick.time < seconds &&
                           Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
-    const auto& first = lastClick.object;
-    const bool isMeant =
-        !first || object == first || (object->name == first->name && !FindAbove<DragHandler>(object));
-    if (isSecond && !isMeant) return;
+    if (!isSecond || !first || object == first) return true;
+    if (Canvas::ControlAt(lastClick.place) == first) return true;  // nothing has come, this is its neighbour
+    return object->name == first->name && !FindAbove<DragHandler>(object);
+}
+
+void ClickOn(const Ref<Object>& object, const Touch& touch) {
+    if (!IsMeant(object, touch)) return;
     lastClick = {object, touch.position, Time::RealNow()};
     Call(object, &PressHandler::OnPointerClick, touch);
 }

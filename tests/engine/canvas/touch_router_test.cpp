@@ -184,6 +184,12 @@ TEST_F(TouchRouterTest, ADoubleTapDoesNotHitWhatItsFirstHalfHasBrought) {
     player.Tap("Wheel");
     EXPECT_EQ(Events(), "Row press, Row release, Row click, Wheel press, Wheel release, Wheel click, ")
         << "one after the other";
+    wheel->anchoredPosition = {60, 0};
+    RunFrames(4);
+    player.Tap("Row");
+    player.Tap("Wheel");
+    EXPECT_EQ(Events(), "Row press, Row release, Row click, Wheel press, Wheel release, Wheel click, ")
+        << "two that lie side by side, as the weapons in a fight do";
 
     Open(R"(
 Interface:
