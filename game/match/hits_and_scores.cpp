@@ -134,18 +134,20 @@ void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
     if (IsUnseen(hit.PA)) CountUnseenHit(hit);
     if (!victim) return;
-    const auto attacker = victim->CanDie() ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
-    if (attacker) CountHit(hit, attacker, victim);
+    const bool counts = victim->CanDie();
+    const auto attacker = counts ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
+    if (counts) CountHit(hit, attacker, victim);
     ShowImpact(hit, attacker, victim);
 }
 
+/// The attacker is none when he has no body on this device.
 void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& attacker,
                              const Ref<IPlayerInGameplay>& victim) {
-    const bool isEnemy = attacker->TeamId != victim->TeamId;
+    const bool isEnemy = !attacker || attacker->TeamId != victim->TeamId;
     if (isEnemy) {
         Gameplay::Current->LastCombatTime[hit.N] = Gameplay::Current->LastCombatTime[hit.PA] =
             static_cast<float>(Time::Now());
-        attacker->EndSpawnProtection();  // nobody attacks from behind it
+        if (attacker) attacker->EndSpawnProtection();  // nobody attacks from behind it
     }
     const bool isKilled = victim->TakeHit(hit, attacker, isEnemy);
     if (IsLocal(attacker) && victim->TeamId != Gameplay::Current->LocalTeamId && hit.D > 0)
@@ -216,7 +218,7 @@ bool HitsAndScores::CountKill(PlayerHitNews& hit, const Ref<IPlayerInGameplay>& 
     return hasHelped;
 }
 
-/// The attacker is none when the victim was dead before.
+/// The attacker is none when he has no body here, or the victim was dead before.
 void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                                const Ref<IPlayerInGameplay>& victim) {
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };

@@ -77,7 +77,7 @@ bool LocalPlayerController::TakeHit(const PlayerHitNews& hit, const Ref<IPlayerI
     }
     if (!fromEnemy) return false;
     const bool isPoison = hit.F == HitKind::ByBite;  // which comes from nowhere
-    if (attacker) FeelHit(isPoison ? nullptr : attacker);
+    FeelHit(isPoison ? nullptr : attacker);
     if (hit.B != BodyPart::None && UserSettingManager::Current->EnableVibrate != 0) Device::Vibrate();
     return false;
 }

@@ -168,6 +168,16 @@ TEST_F(RemotePlayerTest, KillsAndIsKilledAlsoWhileHerBodyIsNotThere) {
     EXPECT_NE(ann->LifeState, PlayerLifeState::Alive);
 }
 
+TEST_F(RemotePlayerTest, IsHurtAndKilledAlsoBySomebodyWhoWasNotSeenYet) {
+    BeginMatch();
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Enter();
+    Receive(NetworkKey::PlayerHit, R"({"N":"Kim","PA":"Ann","D":40,"HP":60})");
+    EXPECT_EQ(ann->Hp, 60);
+    Receive(NetworkKey::PlayerHit, R"({"N":"Kim","PA":"Ann","D":60,"HP":0})");
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Die_By_Shoot);
+}
+
 TEST_F(RemotePlayerTest, IsSeenHurtWhenSheHasComeBackDuringAnOutage) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
