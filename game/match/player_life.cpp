@@ -282,7 +282,9 @@ void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
     float opacity = 1;
     if (LifeState == PlayerLifeState::Alive && !IsImmortal) {
         const Vec3 place = CenterPosition();
-        float least = 0.2f, share = Clearance(place, eye, shoulder);
+        // Before the hero of the last picture he would hang as a grid.
+        float least = Gameplay::Current->State == GameplayState::GameOver ? 0 : 0.2f;
+        float share = Clearance(place, eye, shoulder);
         // One has to see whom one fights, above all before the hero. Only at the eye he would hide
         // everything.
         if (fights && TeamId != Gameplay::Current->LocalTeamId) {

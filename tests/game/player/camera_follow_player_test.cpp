@@ -164,6 +164,8 @@ TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
     EXPECT_EQ(solidity(2, {0, 0, 0.7f}), 1) << "before the hero";
     EXPECT_LT(solidity(2, {0.9f, 1, -4.2f}), 0.4f) << "at the eye";
     EXPECT_EQ(solidity(1, {4, 0, -2}), 1) << "aside";
+    Gameplay::Current->State = GameplayState::GameOver;
+    EXPECT_NEAR(solidity(1, {0.2f, 0, -1}), 0, 0.01f) << "in the last picture";
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
