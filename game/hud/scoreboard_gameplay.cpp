@@ -56,8 +56,9 @@ void ScoreboardGameplay::SetTeamScores(const std::string& teamA, bool warnA, con
                                        bool warnB) {
     look.teamAScore->text = teamA;
     look.teamBScore->text = teamB;
+    if (warnA) look.teamAScore->color = scoreColor.at(2);
+    if (warnB) look.teamBScore->color = scoreColor.at(2);
     if (!warnA && !warnB) return;
-    (warnA ? look.teamAScore : look.teamBScore)->color = scoreColor.at(2);
     if (isTeamAPulsing || isTeamBPulsing || !object->IsActive()) return;
     (warnA ? isTeamAPulsing : isTeamBPulsing) = true;
     Pulse();

@@ -81,6 +81,11 @@ TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
     RunFrames(25);
     hud->UpdateTeamScores(26, 3);
     EXPECT_FALSE(notice->IsActive());
+    const auto first = Part<Text>("Match/Score/Fight/TeamA/Score");
+    const auto second = Part<Text>("Match/Score/Fight/TeamB/Score");
+    EXPECT_NE(first->color, second->color);
+    hud->UpdateTeamScores(26, 25);
+    EXPECT_EQ(first->color, second->color) << "both have nearly won";
 
     AppState::CurrentGameMode = GameMode::CONTENTION;
     hud->UpdateTeamScores(14, 0);  // what the teams have lost of 150
