@@ -28,7 +28,7 @@ void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     const auto target = FindTarget();
     seenFor_ = target ? seenFor_ + seconds : 0;
     Aim(seconds, target);
-    const bool fires = seenFor_ > reaction && IsReady(bool(target));
+    const bool isReady = IsReady(bool(target)), fires = seenFor_ > reaction && isReady;
     if (fires != std::exchange(isFiring_, fires))
         fires ? hud->OnFireButtonPressed(1) : hud->OnFireButtonReleased(1);
 
