@@ -282,9 +282,7 @@ void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
     float opacity = 1;
     if (LifeState == PlayerLifeState::Alive && !IsImmortal) {
         const Vec3 place = CenterPosition();
-        // Before the hero of the last picture he would hang as a grid.
-        float least = Gameplay::Current->State == GameplayState::GameOver ? 0 : 0.2f;
-        float share = Clearance(place, eye, shoulder);
+        float least = 0.2f, share = Clearance(place, eye, shoulder);
         // One has to see whom one fights, above all before the hero. Only at the eye he would hide
         // everything.
         if (fights && TeamId != Gameplay::Current->LocalTeamId) {
@@ -292,6 +290,8 @@ void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
             share = std::clamp(Dot(place - shoulder, Unit(shoulder - eye)) * 2, share, 1.f);
         }
         opacity = Mix(least, 1.f, share);
+        // Before the hero of the last picture he would hang as a grid.
+        if (Gameplay::Current->State == GameplayState::GameOver && share < 1) opacity = 0;
     }
     body->fade->SetOpacity(opacity);
     if (body->highlightEffect) body->highlightEffect->intensity = opacity;

@@ -165,7 +165,7 @@ TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
     EXPECT_LT(solidity(2, {0.9f, 1, -4.2f}), 0.4f) << "at the eye";
     EXPECT_EQ(solidity(1, {4, 0, -2}), 1) << "aside";
     Gameplay::Current->State = GameplayState::GameOver;
-    EXPECT_NEAR(solidity(1, {0.2f, 0, -1}), 0, 0.01f) << "in the last picture";
+    EXPECT_EQ(solidity(1, {0.8f, 0, -1}), 0) << "in the last picture";
 }
 
 TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
