@@ -125,6 +125,7 @@ void RemotePlayerController::EndDash() {
 }
 
 void RemotePlayerController::CatchUp() {
+    if (!HasSpawned) return;
     MoveSamples.clear();  // or he would begin again what they tell
     StopRunning();
     EndDeeds();

@@ -233,6 +233,15 @@ TEST_F(RemotePlayerTest, DoesNotFlyOrShootOnForeverWhenTheEndWasMissed) {
     EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Get("IsShooting"), 0);
 }
 
+TEST_F(RemotePlayerTest, MayBeOnHerWayWhenTheConnectionComesBack) {
+    BeginMatch();
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    ann->ReceiveMoveData(Message({{}}));
+    PlayerEntry::Instance->CompleteReconnect(true, {});
+    Run(0.5f);
+    EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive);
+}
+
 TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
     Enter();
     Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
