@@ -233,8 +233,9 @@ void IPlayerInGameplay::PlayShot() {
 
 void IPlayerInGameplay::EndShots() {
     shotCounter = 0;
-    if (CurrentWeapon && LifeState == PlayerLifeState::Alive)
-        animationController->PlayShoot(CurrentWeapon->subItemType, false, 0, 1, CurrentWeapon->weaponStyle);
+    if (!CurrentWeapon || LifeState != PlayerLifeState::Alive) return;
+    animationController->PlayShoot(CurrentWeapon->subItemType, false, 0, 1, CurrentWeapon->weaponStyle);
+    if (CurrentFlyState != FlyState::Idle) SetFlyState(CurrentFlyState);  // else he flies bent to his aim
 }
 
 void IPlayerInGameplay::ReloadWeapon(int weaponId, float reloadTime) {

@@ -250,6 +250,12 @@ TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
     Tell({{.second = 2, .place = {0, 3, 0}, .deed = "4&0/0/1&41"}});
     Run(1);
     EXPECT_TRUE(ann->RightHandPoint->IsActive());
+    const auto aim = ann->object->GetBelow<AimRig>();
+    EXPECT_EQ(aim->weight, 1);
+    Tell({{.second = 3, .place = {0, 3, 0}, .deed = "102"}, {.second = 3, .place = {0, 3, 0}, .deed = "10"}});
+    Run(1);
+    EXPECT_FALSE(ann->RightHandPoint->IsActive());
+    EXPECT_EQ(aim->weight, 0) << "she lies in the air again";
 }
 
 TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenSheLandedWithoutAConnection) {
