@@ -19,9 +19,7 @@ SkillPlacement PlacementOf(const std::vector<Vec3>& told) { return {told.at(0), 
 void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample) {
     switch (sample.SpecialKey) {
         case SyncSpecialKey::None:  // he does nothing that lasts, though its end may not have been told
-            PlayerEffects::Show(playerEffects->pushBackFx, false);
-            animationController->SetSpinning(false, 0);
-            EndDash();
+            EndMoves();
             SwitchWeapon(sample.WeaponIndex, true);
             if (sample.IsActiveSkillLatent != IsLatent) SetLatentLook(sample.IsActiveSkillLatent, true);
             break;
@@ -132,18 +130,20 @@ void RemotePlayerController::CatchUp() {
 }
 
 void RemotePlayerController::EndDeeds() {
-    if (LifeState != PlayerLifeState::Alive) return;
-    EndDash();
-    animationController->Reset();
-    ShowWeaponInHand();
+    EndMoves();
+    EndShots();
     mayHaveLanded = CurrentFlyState != FlyState::Idle;  // where he is told next shows it
-    if (mayHaveLanded) SetFlyState(CurrentFlyState);
+}
+
+void RemotePlayerController::EndMoves() {
+    PlayerEffects::Show(playerEffects->pushBackFx, false);
+    animationController->SetSpinning(false, 0);
+    EndDash();
 }
 
 void RemotePlayerController::LeaveFlight() {
     if (CurrentFlyState == FlyState::Idle) return;
     Fly(FlyState::Idle, &Wing::PlayOnGround);
-    animationController->SetFalling(false);
 }
 
 // ---- Weapons

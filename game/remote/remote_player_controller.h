@@ -85,6 +85,7 @@ private:
     void ReplayShot(const std::vector<Vec3>& directions, int firstBulletId);
     void SwitchWeapon(int index, bool isSilent);
     void EndDeeds();
+    void EndMoves();
     void BeginDash(SkillType skill, SoundId sound);
     void EndDash();
     void Fly(FlyState state, void (Wing::*pose)());

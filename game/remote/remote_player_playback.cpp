@@ -153,9 +153,8 @@ void RemotePlayerController::CheckGround() {
     if (isNear && mayHaveLanded) LeaveFlight();
     if (!isNear) {
         IsGrounded = false;
-    } else if (CurrentFlyState == FlyState::Idle) {
-        if (!std::exchange(IsGrounded, true)) Land();
-        ShowHands(true);
+    } else if (CurrentFlyState == FlyState::Idle && !std::exchange(IsGrounded, true)) {
+        Land();
     }
     animationController->SetGrounded(IsGrounded);
 }
