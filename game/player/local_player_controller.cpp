@@ -74,7 +74,7 @@ void LocalPlayerController::StopAll() {
     buffs->EndAll();
     shotCounter = 0;
     gallopSpeed = -1;
-    IsSpinning = isJumping = isMoving = landingNoticePending = false;
+    IsSpinning = isJumping = isMoving = fallsDeep = landingNoticePending = false;
     skills->Stop();
     weapons->EndWeaponChange();
     reporter->specialKey = SyncSpecialKey::None;

@@ -123,7 +123,6 @@ public:
     using IPlayerInGameplay::animationController;
     using IPlayerInGameplay::buffs;
     using IPlayerInGameplay::EndShots;
-    using IPlayerInGameplay::flyUpAnimation;
     using IPlayerInGameplay::Hold;
     using IPlayerInGameplay::PlayClip;
     using IPlayerInGameplay::playerEffects;
@@ -131,7 +130,6 @@ public:
     using IPlayerInGameplay::PlayShot;
     using IPlayerInGameplay::PlaySound;
     using IPlayerInGameplay::SetFlyState;
-    using IPlayerInGameplay::ShowHands;
     using IPlayerInGameplay::ShowLatent;
     using IPlayerInGameplay::wing;
 
@@ -159,6 +157,7 @@ private:
 
     // ---- Movement
     void UpdateGroundState();
+    bool HoldsWeapon() const;
     void Move();
     void Dash();
     void NoteMotion();
@@ -197,6 +196,7 @@ private:
     float gallopSpeed = -1;                              // while it gallops
     bool isMoving = false;
     float fallStartHeight = 0;
+    bool fallsDeep = false;
     double jumpStartTime = 0;
     Vec3 facingEulerAngles;
     float yawStep = 0;  // of the last turn

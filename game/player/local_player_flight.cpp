@@ -117,7 +117,6 @@ Vec3 LocalPlayerFlight::Steer() {
                                            {.layers = groundLayerMask, .except = object}))
                 StartFlyForward();
             way = object->Rotation() * flyUpVelocity;
-            if (hero->flyUpAnimation != 0) hero->ShowHands(false);
             break;
         }
         case FlyState::Fly_Forward:
@@ -125,7 +124,6 @@ Vec3 LocalPlayerFlight::Steer() {
                 if (wingLockState == WingLockState::Lock_By_Bullet) way = hero->WorldInput();
                 break;
             }
-            hero->ShowHands(!speedsAhead);
             if (speedsAhead) way = object->Forward();
             enter(speedsAhead ? MovementMode::Flying : MovementMode::Falling);
             break;
@@ -171,8 +169,6 @@ void LocalPlayerFlight::FoldWing() {
     hero->wing->PlayOnGround();
     Tell(&GameplayUi::StartWingCooldown, -1.f);
     PlayerEffects::Show(hero->playerEffects->flyFx, false);
-    hero->animationController->SetFalling(false);
-    hero->ShowHands(true);
 }
 
 // ---- Blows

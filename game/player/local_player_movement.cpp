@@ -71,22 +71,29 @@ void LocalPlayerController::UpdateGroundState() {
     const float height = object->Position().y;
     if (IsFalling()) {
         fallStartHeight = std::max(fallStartHeight, height);
-        if (Velocity().y < 0) {
+        if (!fallsDeep && Velocity().y < 0) {
             const Hit ground =
                 Physics::CastSphere(CenterPosition(), body->moveCollider->radius * 0.9f, {0, -1, 0}, 200,
                                     {.layers = groundLayerMask, .except = object});
-            if (ground && ground.distance - CenterPoint->LocalPosition().y >= maxSafeHeight) {
-                animationController->SetFalling(true);
-                ShowHands(IsFireHeld() || weapons->IsLoadingOrChanging());
-            }
+            fallsDeep = ground && ground.distance - CenterPoint->LocalPosition().y >= maxSafeHeight;
+            if (fallsDeep) animationController->SetFalling(true);
         }
     } else {
         fallStartHeight = height;
+        fallsDeep = false;
         animationController->SetFalling(false);
-        if (CurrentFlyState == FlyState::Idle) ShowHands(true);
     }
     animationController->SetGrounded(IsGrounded());
+    ShowHands(HoldsWeapon());
     if (IsGrounded() && std::exchange(landingNoticePending, false)) Tell(&GameplayUi::StartHudRoutine2);
+}
+
+// In flights and deep falls its arms are stretched out, and a weapon in them would stick in its chest.
+bool LocalPlayerController::HoldsWeapon() const {
+    if (IsFireHeld() || IsDashing) return true;
+    if (CurrentFlyState == FlyState::Fly_Up) return flyUpAnimation == 0;
+    if (CurrentFlyState != FlyState::Idle) return false;
+    return !fallsDeep || weapons->IsLoadingOrChanging();
 }
 
 void LocalPlayerController::Move() {
@@ -108,10 +115,7 @@ void LocalPlayerController::Move() {
         if (!(moveInput == Vec3())) NoteHeading();
         if (Gameplay::Current->IsMoving && IsGrounded()) ShowMoving();
     }
-    if (IsFireHeld()) {
-        ShowHands(true);  // they are empty after a flight
-        StartFire(false);
-    }
+    if (IsFireHeld()) StartFire(false);
     direction = moveVelocity;
     pushBackType == PushBackType::Explosion ? reporter->RecordMoveSample() : NoteMotion();
 }
@@ -156,8 +160,6 @@ void LocalPlayerController::OnCharacterJumped() {
     if (HasWing) wing->PlayOnGround();
     PlaySound(SoundId::player_jump);
     PlayJumpDust();
-    ShowHands(true);
-    animationController->SetFalling(false);
 }
 
 void LocalPlayerController::OnCharacterLanded() {
@@ -171,7 +173,6 @@ void LocalPlayerController::OnCharacterLanded() {
         PlaySound(SoundId::player_falling);
     }
     flight->OnGround();
-    animationController->SetFalling(false);
 }
 
 // ---- The spin

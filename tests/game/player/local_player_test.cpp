@@ -390,6 +390,10 @@ TEST_F(LocalPlayerTest, HoldsTheWeaponWithWhichItShootsOnTheWayDown) {
     Run(0.1f);
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Down);
     EXPECT_TRUE(hero->RightHandPoint->IsActive());
+    Gameplay::Current->FireButtonsHeld = 0;
+    Run(0.1f);
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Down);
+    EXPECT_FALSE(hero->RightHandPoint->IsActive());
 }
 
 TEST_F(LocalPlayerTest, IsSeenToRestAfterAFlightOutOfABlast) {
