@@ -116,6 +116,8 @@ public:
 
     Vec3 FacingAngles() const { return facingEulerAngles; }
     bool IsMoving() const { return isMoving; }
+    /// By a skill, until it lands.
+    bool IsThrown() const;
     /// Where the joystick leads in the world.
     Vec3 WorldInput() const { return object->Rotation() * moveInput; }
     static bool IsFireHeld();
@@ -170,10 +172,7 @@ private:
     void EndJump();
     Routine SpinRoutine();
     void LoseSpinSpeed();
-
-    // ---- Push-backs
     void Throw(Vec3 velocity);
-    bool IsThrown() const;
 
     // Set in the template
     LayerMask groundLayerMask = 1;

@@ -165,7 +165,7 @@ void LocalPlayerSkills::EndDash(SyncSpecialKey key) {
     hero->animationController->PlaySkill(SkillType::None);
     reporter->specialKey = SyncSpecialKey::None;
     reporter->RecordAction(key, Urgency::SentNow);
-    hero->SetVelocity({0, hero->Velocity().y, 0});
+    if (!hero->IsThrown()) hero->SetVelocity({0, hero->Velocity().y, 0});
     dashSpeed = -1;
     hero->IsSpurting = hero->IsTransferLocked = hero->IsTransferring = hero->IsDashing = false;
 }

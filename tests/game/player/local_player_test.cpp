@@ -214,6 +214,17 @@ TEST_F(LocalPlayerTest, StopsAmidADashWhenItDiesOrTheMatchEnds) {
     EXPECT_EQ(aim->weight, 0) << "he poses";
 }
 
+TEST_F(LocalPlayerTest, FliesAsFarAsItIsThrownAlsoOutOfADash) {
+    hero->UseKnifeSkill();
+    Run(0.6f);
+    const float place = hero->object->Position().x;
+    hero->PushBackByShockWave(true, {place + 1, 0, 0}, 5);
+    Run(0.6f);
+    EXPECT_FALSE(hero->IsDashing);
+    EXPECT_TRUE(hero->IsFalling());
+    EXPECT_LT(hero->Velocity().x, -3);
+}
+
 // The wings may open between the press and the server's answer.
 TEST_F(LocalPlayerTest, ADashEndsAFlight) {
     hero->StartFly();
