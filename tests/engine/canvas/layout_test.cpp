@@ -136,7 +136,7 @@ Interface:
     EXPECT_EQ(list->LocalRect().height, 40);
 }
 
-TEST_F(LayoutTest, TextsShrinkBeforeTheyCutAWord) {
+TEST_F(LayoutTest, TextsShrinkBeforeTheyAreCut) {
     std::filesystem::create_directory_symlink(std::filesystem::absolute("content/fonts"),
                                               contentFolder + "/fonts");
     Open(R"(
@@ -148,9 +148,24 @@ Interface:
     Lines:
         RectTransform  size = 200 100
         Text  text = "Name: LeoStorm5327", fontSize = 30, overflow = Shrink, minSize = 18, maxLines = 2
+    State:
+        RectTransform  size = 130 80
+        Text  text = "Bertanding", fontSize = 31, overflow = Shrink
+    Name:
+        RectTransform  size = 260 44
+        Text  text = "MasterWarriorX", fontSize = 34, overflow = Dots, breaksLines = false
+    Message:
+        RectTransform  size = 260 44
+        Text  text = "Who comes along into the next match?", fontSize = 34, overflow = Dots
 )");
-    const auto text = Find<Text>("Interface/Label");
-    EXPECT_EQ(text->CaretAt(0).yMin, text->CaretAt(5).yMin);
+    for (const auto* word : {"Interface/Label", "Interface/State"}) {
+        const auto text = Find<Text>(word);
+        EXPECT_EQ(text->CaretAt(0).yMin, text->CaretAt(text->text.size() - 1).yMin) << text->text;
+    }
+    const auto name = Find<Text>("Interface/Name"), message = Find<Text>("Interface/Message");
+    EXPECT_GT(name->CaretAt(14).xMin, name->CaretAt(13).xMin) << "its last letter is there";
+    EXPECT_EQ(message->CaretAt(36).xMin, message->CaretAt(35).xMin);
+    EXPECT_GT(message->CaretAt(0).height, name->CaretAt(0).height) << "smaller letters would not help";
     const auto lines = Find<Text>("Interface/Lines");
     EXPECT_LT(lines->CaretAt(17).xMin, lines->CaretAt(18).xMin) << "its end is lost";
 }
