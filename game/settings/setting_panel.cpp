@@ -2,6 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/data/json.h"
+#include "engine/input/gyroscope.h"
 #include "engine/time/time.h"
 #include "game/chat/vivox_manager.h"
 #include "game/common/common_utils.h"
@@ -98,6 +99,8 @@ void SettingPanel::OnCreated() {
     GameEventHub::Register(GameEvent::Gameplay_Ui_Element_Changed, {this, &SettingPanel::ChooseOwnLayout});
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, &SettingPanel::RefreshAccountInfo});
     hackSpeed->SetActive(Application::isForDevelopers);
+    const auto gyroscope = {tabGroupGyroMode->object, verticalSenSlider->object, horizontalSenSlider->object};
+    for (const auto& control : gyroscope) control->Parent()->SetActive(Gyroscope::IsThere());
     ShowAccountRows();
 }
 
