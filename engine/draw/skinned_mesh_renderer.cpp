@@ -46,11 +46,13 @@ void SkinnedMeshRenderer::DrawPart(DrawList& list, Material& material, DrawList:
     list.AddSkinned(material, shown, range, AddPose(), Middle());
 }
 
-// Pictures for the interface are looked at from near.
+// Pictures for the interface, and who is as large as in the lobby, are looked at from near.
 Mesh& SkinnedMeshRenderer::MeshFor(const View& view) const {
     if (simpler.empty() || view.isUpsideDown) return *mesh;
     const float pixels = 2 * MeshRenderer::Radius() * PixelsOfUnit(view, Middle());
-    const float wanted = pixels * RenderQuality::current.trianglesForPixel * 3;
+    const auto& quality = RenderQuality::current;
+    if (pixels > Screen::height * quality.renderScale * 0.35f) return *mesh;
+    const float wanted = pixels * quality.trianglesForPixel * 3;
     const auto has = [&](const auto& other) { return static_cast<float>(other->CornerCount()) >= wanted; };
     const auto found = std::find_if(simpler.rbegin(), simpler.rend(), has);
     return found == simpler.rend() ? *mesh : **found;

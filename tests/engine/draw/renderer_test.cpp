@@ -175,6 +175,8 @@ TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     EXPECT_FALSE(seesHero());
     camera->object->SetLocalPosition({0, 1, 3});
     EXPECT_TRUE(seesHero());
+    RenderQuality::current.trianglesForPixel = 0;
+    EXPECT_TRUE(seesHero()) << "he is large on a small screen";
     RenderQuality::current = quality;
 }
 
