@@ -29,8 +29,9 @@ void AutoCheckPlayerTriggerZone::OnStartNewGame() { localPlayer = Gameplay::Curr
 // A zone does not speak for another one.
 void AutoCheckPlayerTriggerZone::Update() {
     if (!localPlayer) return;
+    constexpr float rounding = 0.005f;  // feet may rest a hair below the ground
     const Vec3 way = localPlayer->RootTransform()->Position() - object->Position();
-    const bool isInside = way.y >= 0 && way.y <= checkSize.y && Length(Level(way)) <= checkSize.x;
+    const bool isInside = way.y >= -rounding && way.y <= checkSize.y && Length(Level(way)) <= checkSize.x;
     if (localPlayer->LifeState != PlayerLifeState::Alive) {
         Gameplay::Current->CurrentZoneId = -1;
     } else if (isInside) {

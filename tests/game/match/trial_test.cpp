@@ -314,6 +314,18 @@ TEST_F(TrialTest, AZoneBehindThePlayerIsMarkedAtItsHeight) {
     EXPECT_LT(share, 0.75f);
 }
 
+TEST_F(TrialTest, WhoseFeetRestAHairBelowAFlagStandsThere) {
+    WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
+    ASSERT_TRUE(match.hasBegun);
+    const auto& flag = MapInfo::Instance->GetOccupyPoint(2);
+    const Vec3 feet = Gameplay::Current->LocalPlayer->object->Position();
+    for (const float height : {0.001f, 0.01f}) {
+        flag->object->SetPosition(feet + Vec3{1, height, 0});
+        RunFrames(1, 0.02f);
+        EXPECT_EQ(Gameplay::Current->CurrentZoneId == 2, height < 0.005f) << height;
+    }
+}
+
 TEST_F(TrialTest, WadingIsSlowUntilOneClimbsOut) {
     constexpr int harbour = 1;
     WholeMatch match(ClassType::Gunner, 1, harbour);
