@@ -74,11 +74,10 @@ void RoomListPanel::RequestRoomList() {
 }
 
 void RoomListPanel::OnRoomListReply(int, int resultCode) {
-    const bool wasSearching = std::exchange(isSearching, false);
     if (resultCode == 0) {
         roomListData = NetworkManager::Instance->RoomListRespondData;
         lastRefreshTime = Time::RealNow();
-        wasSearching ? ShowRooms(FindRooms()) : OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
+        isSearching ? ShowRooms(FindRooms()) : OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
     } else {
         ShowStatus(StringKey::Error_Code__100);
     }
@@ -114,6 +113,7 @@ void RoomListPanel::ShowRooms(Rooms rooms) {
 }
 
 void RoomListPanel::OnFilterTabChanged(int tab) {
+    isSearching = false;
     if (!roomListData) return;
     auto rooms = roomListData->LR;
     std::erase_if(rooms, [&](const auto& room) { return !IsOfTab(*room, tab); });
@@ -127,9 +127,9 @@ void RoomListPanel::Click_Refresh() { RequestRoomList(); }
 /// A friend may have opened his room since the last answer, and told its number.
 void RoomListPanel::Click_Search() {
     if (!roomListData) return;
+    isSearching = true;
     const auto rooms = FindRooms();
-    isSearching = rooms.empty() && refreshButton->IsActive();
-    isSearching ? RequestRoomList() : ShowRooms(rooms);
+    rooms.empty() && refreshButton->IsActive() ? RequestRoomList() : ShowRooms(rooms);
 }
 
 void RoomListPanel::Click_CreateRoom() {

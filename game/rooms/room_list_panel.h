@@ -44,7 +44,7 @@ private:
 
     double lastRefreshTime = 0;
     Shared<RoomListReply> roomListData;  // none until the server has answered
-    bool isSearching = false;            // for a number that the last answer did not have
+    bool isSearching = false;            // for a number, which a new answer does not end
     std::vector<Ref<RoomElement>> roomElements;
     int refreshInterval = 60;  // seconds
 };

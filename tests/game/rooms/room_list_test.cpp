@@ -73,8 +73,14 @@ TEST_F(RoomList, FindsTheRoomThatAFriendHasJustOpened) {
     Asked();
     Search("3");
     EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    for (int answers = 0; answers < 2; ++answers) {
+        ReceiveRooms();
+        EXPECT_EQ(Shown(), "#3");
+        RunFrames(RemoteConfigManager::Config->TARLR, 1);
+        EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+    }
     ReceiveRooms();
-    EXPECT_EQ(Shown(), "#3");
+    Asked();
     Search("8");
     EXPECT_FALSE(HasAsked(NetworkKey::RoomList)) << "the list is new";
     EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
