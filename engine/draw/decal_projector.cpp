@@ -13,25 +13,37 @@ void DecalProjector::OnEnabled() {
 void DecalProjector::Draw(DrawList& list) {
     if (fadeFactor <= 0 || !texture) return;
     if (!isProjected_ || projectedFrom_ != object->ToWorld()) Project();
-    const int triangles = static_cast<int>(corners_.size() / 3);
-    if (triangles == 0) return;
+    ForgetWhatMoved();
+    std::size_t count = 0;
+    for (const auto& mark : marks_) count += mark.corners.size();
+    if (count == 0) return;
     auto& material = *Quads::MaterialFor(texture, true);
     const auto bytes = Quads::ToBytes({color.r, color.g, color.b, color.a * fadeFactor});
-    auto* corners = list.AddQuads(material, triangles, object->Position());
-    for (int i = 0; i < triangles * 3; ++i) {
-        *corners++ = {corners_[i].place, corners_[i].uv, bytes};
-        if (i % 3 == 2)
-            *corners++ = {corners_[i].place, corners_[i].uv, bytes};  // a rectangle without its other half
+    auto* corners = list.AddQuads(material, static_cast<int>(count / 3), object->Position());
+    for (const auto& mark : marks_) {
+        for (std::size_t i = 0; i < mark.corners.size(); ++i) {
+            const auto& [place, uv] = mark.corners[i];
+            *corners++ = {place, uv, bytes};
+            if (i % 3 == 2) *corners++ = {place, uv, bytes};  // a rectangle without its other half
+        }
     }
+}
+
+/// Its mark would hang in the air, as that of a weapon whose owner walks on.
+void DecalProjector::ForgetWhatMoved() {
+    std::erase_if(marks_, [](const Mark& mark) {
+        return !mark.surface || !mark.surface->object->IsActive() ||
+               mark.surface->object->ToWorld() != mark.surfaceToWorld;
+    });
 }
 
 void DecalProjector::Project() {
     isProjected_ = true;
     projectedFrom_ = object->ToWorld();
-    corners_.clear();
+    marks_.clear();
     const float reach = Length(size * object->Scale()) / 2;
     for (auto* renderer : Shown()) {
-        const auto* surface = dynamic_cast<MeshRenderer*>(renderer);
+        auto* surface = dynamic_cast<MeshRenderer*>(renderer);
         if (!surface || !surface->mesh || dynamic_cast<const SkinnedMeshRenderer*>(surface)) continue;
         if (Length(surface->Middle() - object->Position()) < surface->Radius() + reach) Cover(*surface);
     }
@@ -55,7 +67,7 @@ void Cut(std::vector<Vec3>& polygon, float Vec3::*axis, float side) {
 
 }  // namespace
 
-void DecalProjector::Cover(const MeshRenderer& surface) {
+void DecalProjector::Cover(MeshRenderer& surface) {
     // From the surface's own space into the box.
     const auto &box = projectedFrom_, &from = surface.object->ToWorld();
     const Vec3 yz = Cross(box.y, box.z), zx = Cross(box.z, box.x), xy = Cross(box.x, box.y);
@@ -71,6 +83,7 @@ void DecalProjector::Cover(const MeshRenderer& surface) {
     };
 
     const auto& mesh = surface.mesh->data;
+    std::vector<Point> corners;
     static std::vector<Vec3> polygon;
     for (std::size_t i = 0; i < mesh.corners.size(); i += 3) {
         polygon.clear();
@@ -91,7 +104,8 @@ void DecalProjector::Cover(const MeshRenderer& surface) {
         }
         for (std::size_t j = 2; j < polygon.size(); ++j) {
             for (const Vec3 point : {polygon[0], polygon[j - 1], polygon[j]})
-                corners_.push_back({toWorld(point), {point.x + 0.5f, 0.5f - point.y}});
+                corners.push_back({toWorld(point), {point.x + 0.5f, 0.5f - point.y}});
         }
     }
+    if (!corners.empty()) marks_.push_back({&surface, from, std::move(corners)});
 }

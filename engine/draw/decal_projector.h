@@ -18,13 +18,19 @@ public:
 private:
     void OnEnabled() override;
     void Project();
-    void Cover(const MeshRenderer& surface);
+    void Cover(MeshRenderer& surface);
+    void ForgetWhatMoved();
 
     struct Point {
         Vec3 place;
         Vec2 uv;
     };
-    std::vector<Point> corners_;  // three make a triangle
+    struct Mark {
+        Ref<MeshRenderer> surface;
+        Matrix surfaceToWorld;
+        std::vector<Point> corners;  // three make a triangle
+    };
+    std::vector<Mark> marks_;
     Matrix projectedFrom_;
     bool isProjected_ = false;
 };

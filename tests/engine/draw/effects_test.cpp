@@ -90,6 +90,35 @@ TEST_F(EffectsTest, DecalsWrapAroundEdges) {
     EXPECT_GT(beside, 0);
 }
 
+TEST_F(EffectsTest, DecalsStayOnlyOnWhatStays) {
+    const auto addBox = [](Vec3 middle) {
+        const auto box = Object::Create("Box")->Add<MeshRenderer>();
+        box->mesh = std::make_shared<Mesh>(MeshData::Box({}, {0.2f, 0.2f, 0.2f}));
+        box->object->SetPosition(middle);
+        return box->object;
+    };
+    addBox({});
+    const auto weapon = addBox({0, 0.3f, 0}), shield = addBox({0.2f, 0.2f, 0});
+    const auto object = Object::Create("Decal");
+    object->SetRotation(FromAngles({90, 0, 0}));
+    const auto decal = object->Add<DecalProjector>();
+    decal->texture = Texture::White();
+    const auto highest = [&] {
+        DrawList list;
+        list.Begin({});
+        DrawList::Clear();
+        decal->Draw(list);
+        float height = -1;
+        for (const auto& corner : DrawList::Quads()) height = std::max(height, corner.position.y);
+        return height;
+    };
+    EXPECT_NEAR(highest(), 0.4f, 0.001f);
+    weapon->SetPosition({3, 0.3f, 0});
+    EXPECT_NEAR(highest(), 0.3f, 0.001f);
+    shield->SetActive(false);
+    EXPECT_NEAR(highest(), 0.1f, 0.001f);
+}
+
 TEST_F(EffectsTest, ObjectsLieWhereTheModelNamesTheirPlaces) {
     const auto gun = Object::Create("Gun");
     gun->SetActive(false);
