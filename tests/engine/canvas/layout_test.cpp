@@ -152,7 +152,7 @@ Interface:
         RectTransform  size = 130 80
         Text  text = "Bertanding", fontSize = 31, overflow = Shrink
     Name:
-        RectTransform  size = 260 44
+        RectTransform  size = 210 44
         Text  text = "MasterWarriorX", fontSize = 34, overflow = Dots, breaksLines = false
     Message:
         RectTransform  size = 260 44
