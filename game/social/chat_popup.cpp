@@ -59,6 +59,7 @@ void ChatPopup::OnCharacterSelected(int, const std::string& json) {
 
 void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     popupData = data.As<ChatPopupData>();
+    selectedFriendRow = nullptr;
     GamePopup::Show(false, std::move(data), std::move(onClosed), false);
     tabGroup->SetListeners({this, &ChatPopup::OnTabChanged});
     tabGroupLanguage->SetListeners({this, &ChatPopup::OnLanguageTabChanged});
@@ -70,7 +71,6 @@ void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
 
 /// It lacks what was written meanwhile, and the room may be gone.
 void ChatPopup::OnRevealed(Any) {
-    RememberFriend();
     tabGroup->SelectTab(tabGroup->CurrentIndex(), true);
 }
 
@@ -83,6 +83,7 @@ void ChatPopup::OnTabChanged(int index) {
     for (const auto& part : parts) part->SetActive(false);
     statusText->text.clear();
     statusText->object->SetParent(warning->Parent());
+    RememberFriend();
     selectedFriendRow = nullptr;
     CancelCalls({this, &ChatPopup::LoadMessagesAgain});
     CancelCalls({this, &ChatPopup::ShowFriendTab});

@@ -413,6 +413,24 @@ TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheList) {
     }
 }
 
+TEST_F(SocialScreensTest, WhoLooksAtTheWorldComesBackToTheFriendHeTalksWith) {
+    UiManager::Instance->ShowPopup<ChatPopup>();
+    Wait();
+    TellProfiles();
+    EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("ann") != std::string::npos);
+    for (const auto& row : Player::Find("ChatPopup/Friends/People")->GetAllBelow<ChatFriendElement>()) {
+        if (row->FriendData()->FI == "cem") row->Click_ReadMessage();
+    }
+    finger.Tap("ChatPopup/Tabs/World");
+    finger.Tap("ChatPopup/Tabs/Friends");
+    Wait();
+    EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("cem") != std::string::npos);
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "bob"}});
+    Wait();
+    EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find("bob") != std::string::npos);
+    TakeLoggedErrors();  // of the chat, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, WhatHasArrivedIsNotCalledUnsent) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
