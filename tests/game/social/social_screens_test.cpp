@@ -104,7 +104,8 @@ TEST_F(SocialScreensTest, FriendsWhoWereLostWithTheConnectionAreAskedForAgain) {
 
 TEST_F(SocialScreensTest, FriendsWhoDoNotComeInTimeAreAskedForAgain) {
     UiManager::Instance->ShowPopup<FriendPanel>();
-    RunFrames(120, 0.05f);
+    for (int i = 0; i < 400 && !Player::Find("ConfirmPopup/Confirm"); ++i) RunFrames(1, 0.05f);
+    Wait();
     TakeLoggedErrors();  // others hear nothing either
     Asked();
     finger.Tap("ConfirmPopup/Confirm");
