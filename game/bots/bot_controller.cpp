@@ -37,8 +37,8 @@ void BotController::OnCreated() {
 // ---- Each frame
 
 void BotController::Update() {
-    if (Gameplay::Current->State != GameplayState::Playing) return;
-    const bool isHeldUp = !Gameplay::Current->IsPlaying();  // until the player is back
+    if (Gameplay::Current->State < GameplayState::Playing) return;
+    const bool isHeldUp = !Gameplay::Current->IsPlaying();  // until the player is back, or after the match
     if (isHeldUp || LifeState != PlayerLifeState::Alive) movement->Stop();
     if (LifeState != PlayerLifeState::Alive) return;
     movement->Watch();
