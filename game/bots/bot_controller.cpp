@@ -45,7 +45,7 @@ void BotController::Update() {
     if (isHeldUp) return;
     if (MapInfo::Instance && object->Position().y <= MapInfo::Instance->minHeight) TellFall();
     UseHealMachinesInRange();
-    if (movement->IsOnMesh()) brain->Think();
+    movement->IsOnMesh() ? brain->Think() : weapons->TurnToAim();
 }
 
 /// The server lets it die.

@@ -70,6 +70,12 @@ void BotWeapons::LookAhead() {
     TurnTo(aim);
 }
 
+void BotWeapons::TurnToAim() {
+    const Vec3 place = aimVisualize->Position();
+    TurnTo(place);
+    aimVisualize->SetPosition(place);
+}
+
 /// Of some directions towards the middle of the map.
 Vec3 BotWeapons::FindLongestView() const {
     constexpr float widest = 80, step = 20;  // degrees

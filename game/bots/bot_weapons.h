@@ -17,6 +17,8 @@ public:
     // ---- Its aim follows the target, so that who moves is harder to hit.
     void FaceTarget(Vec3 target);
     void LookAhead();
+    /// In the air only its body turns, which else would stay bent.
+    void TurnToAim();
 
     // ---- What it holds
     float Range() const { return WeaponRange; }

@@ -118,6 +118,22 @@ TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
     EXPECT_GT(changes, 10);
 }
 
+TEST_F(TrialTest, ABotInTheAirTurnsItsBodyToWhereItAims) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    RunFrames(30, 0.02f);  // until all are there
+    const auto isBot = [](const auto& entry) { return entry.second->IsBot(); };
+    const auto& bot = *std::ranges::find_if(Gameplay::Current->Players, isBot)->second->AsBot();
+    const auto aim = bot.object->Find("Aim");
+    const auto way = [&] { return Unit(Level(aim->Position() - bot.object->Position())); };
+    bot.Movement()->Throw(PushBackType::Explosion, {0, 8, 0});
+    aim->SetPosition(bot.CenterPosition() - bot.object->Forward() * 5);
+    const Vec3 before = way();
+    RunFrames(40, 0.02f);
+    ASSERT_TRUE(bot.Movement()->IsFlying());
+    EXPECT_GT(Dot(way(), before), 0.99f);
+    EXPECT_GT(Dot(way(), bot.object->Forward()), 0.7f);
+}
+
 TEST_F(TrialTest, ABotIsSeenToComeDownFromWhereItCannotWalk) {
     for (const auto state : {GameplayState::Playing, GameplayState::GameOver}) {
         const WholeMatch match(ClassType::Gunner, 1);
