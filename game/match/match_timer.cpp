@@ -24,7 +24,6 @@ void MatchTimer::OnCreated() {
 void MatchTimer::OnStarted() {
     SetClock(0);
     lastUpdate = Time::Now();
-    Time::isShared = !NetworkManager::Instance->UseFakeServer;  // bots wait for the player
 }
 
 void MatchTimer::OnDestroyed() { Time::isShared = false; }
@@ -33,6 +32,7 @@ void MatchTimer::Update() {
     const double now = Time::Now();
     const auto passed = static_cast<float>(now - std::exchange(lastUpdate, now));
     const auto& session = *NetworkManager::Instance;
+    Time::isShared = !session.UseFakeServer;  // bots wait for the player
     if (AppState::HasServer) {
         WatchConnection();
         if (!session.IsConnected()) return;
