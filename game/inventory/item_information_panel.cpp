@@ -95,8 +95,9 @@ void ItemInformationPanel::OnRevealed(Any result) {
     GamePopup::OnRevealed(std::move(result));
     if (std::ranges::count(ItemsOf(currentItem->InventoryTab), currentItem) == 0) return Reload();
     enhancement->RecountSupplies();
-    ShowTitle();  // combining may have made another gem of it
-    if (currentTab == ItemInfoTab::Detail) ShowDetailTab();  // a gem may be worn now
+    // A gem may be another one by now, or worn.
+    ShowTitle();
+    if (currentTab == ItemInfoTab::Detail) ShowDetailTab();
 }
 
 std::vector<Shared<ItemRecord>>& ItemInformationPanel::ItemsOf(InventoryTab tab) const {

@@ -161,9 +161,8 @@ void MainMenuUi::OnRoomInvitation(int, int resultCode) {
 /// What the player is being asked comes first, and his thumb may be on its way to the answer. That may lead
 /// him into a room.
 Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
-    co_await Until([] {
-        return UiManager::isReady && !IsPlayerAsked() && GameManager::Instance->loadingCount == 0;
-    });
+    co_await Until(
+        [] { return UiManager::isReady && !IsPlayerAsked() && GameManager::Instance->loadingCount == 0; });
     const auto isInRoom = [] { return bool(NetworkManager::Instance->RoomInfoRespondData); };
     if (isInRoom()) co_return;
     const auto join = [=] {

@@ -70,9 +70,7 @@ void ChatPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
 }
 
 /// It lacks what was written meanwhile, and the room may be gone.
-void ChatPopup::OnRevealed(Any) {
-    tabGroup->SelectTab(tabGroup->CurrentIndex(), true);
-}
+void ChatPopup::OnRevealed(Any) { tabGroup->SelectTab(tabGroup->CurrentIndex(), true); }
 
 // ---- Tabs
 
