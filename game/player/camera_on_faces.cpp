@@ -71,9 +71,9 @@ void CameraFollowPlayer::SwingToFront() {
     swing.Follow(1, 0.5f);
     const Vec2 angles = Mix(currentAngles, targetAngles, swing.value);
     object->SetPosition(followTarget->Position());
-    const float freeYaw = FreeYaw(targetAngles.y, eyeAtEnd);
     const bool isBlocked = RoomTo(WayToEye(FromAngles({0, targetAngles.y, 0}), eyeAtEnd)) < tooNear;
-    if (isBlocked && freeYaw != targetAngles.y) {  // he has come down beside a wall since
+    const float freeYaw = isBlocked ? FreeYaw(targetAngles.y, eyeAtEnd) : targetAngles.y;
+    if (freeYaw != targetAngles.y) {  // he has come down beside a wall since
         eyeAtStart = Mix(eyeAtStart, eyeAtEnd, swing.value);
         currentAngles = angles;
         targetAngles.y = freeYaw;

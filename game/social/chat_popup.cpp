@@ -240,7 +240,6 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     if (!wanted.empty() && (!list || std::ranges::none_of(*list, isWanted))) {
         popupData->friendId.clear();
         messageInputField->EndTyping();
-        ClearInput();  // what was being written to him is for nobody else
     }
     if (!list || list->empty())
         return Warn(StringKey::Warning_no_friend, StringKey::Warning_no_friend_button);
