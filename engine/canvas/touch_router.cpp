@@ -27,6 +27,16 @@ struct Click {
 };
 Click lastClick;
 
+struct Change {
+    Ref<Object> object;
+    double time;
+    bool IsFresh() const {
+        constexpr double secondsToSee = 0.25;
+        return object && Time::RealNow() - time < secondsToSee;
+    }
+};
+std::vector<Change> changes;
+
 // Calls a method of all handlers on an object.
 template <class Handler, class Value>
 void Call(const Ref<Object>& object, void (Handler::*method)(Value), std::type_identity_t<Value> value) {
@@ -124,6 +134,11 @@ void Move(Finger& finger) {
     Call(finger.dragged, &DragHandler::OnDrag, finger.touch);
 }
 
+bool HasJustChanged(const Ref<Object>& object) {
+    return std::ranges::any_of(
+        changes, [&](const Change& each) { return each.IsFresh() && object->IsIn(*each.object); });
+}
+
 /// The second half of a double tap is not meant for what the first one has brought below the finger, such as
 /// the next row of a list. Only the way back through several screens lies always in one place.
 bool IsMeant(const Ref<Object>& object, const Touch& touch) {
@@ -137,7 +152,7 @@ bool IsMeant(const Ref<Object>& object, const Touch& touch) {
 }
 
 void ClickOn(const Ref<Object>& object, const Touch& touch) {
-    if (!IsMeant(object, touch)) return;
+    if (HasJustChanged(object) || !IsMeant(object, touch)) return;
     lastClick = {object, touch.position, Time::RealNow()};
     Call(object, &PressHandler::OnPointerClick, touch);
 }
@@ -182,4 +197,9 @@ void TouchRouter::ReleaseHidden() {
         if (finger.pressed && !finger.pressed->IsActive()) Release(finger);
         if (finger.dragged && !finger.dragged->IsActive()) EndDrag(finger);
     }
+}
+
+void TouchRouter::HoldTaps(const Ref<Object>& object) {
+    std::erase_if(changes, [](const Change& each) { return !each.IsFresh(); });
+    changes.push_back({object, Time::RealNow()});
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/object/object.h"
+
 /// Hands the fingers to the objects of the canvases.
 class TouchRouter {
 public:
@@ -8,4 +10,8 @@ public:
 
     /// Lets go of what has been hidden. A step of the frame.
     static void ReleaseHidden();
+
+    /// It shows something else than a moment ago, perhaps unasked. Taps on it or inside do not count until
+    /// players can have seen that.
+    static void HoldTaps(const Ref<Object>& object);
 };

@@ -115,6 +115,21 @@ TEST_F(RoomList, IsUpToDateForWhoWasCalledAway) {
     EXPECT_EQ(Shown(), "#1#2#3");
 }
 
+TEST_F(RoomList, ATapDoesNotEnterTheRoomThatHasJustTakenThePlaceOfAnother) {
+    const auto receive = [&](int room) {
+        Receive(NetworkKey::RoomList,
+                Join(R"({"EC":0,"LR":[{"RID":)", std::to_string(room), R"(,"GID":"TEAM_DEATH_PRACTICE"}]})"));
+    };
+    receive(7);
+    for (const char* asked : {"nothing", R"({"RID":8,"PS":""})"}) {  // the second time it is still the same
+        RunFrames(RemoteConfigManager::Config->TARLR, 1);
+        receive(8);
+        Asked();
+        finger.Tap("RoomListPanel/RoomRow/Join");
+        EXPECT_EQ(AskedFor(NetworkKey::JoinRoom), asked);
+    }
+}
+
 TEST_F(RoomList, SaysWhyARoomCannotBeEntered) {
     ReceiveRooms();
     Asked();
