@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 
+#include "engine/canvas/touch_router.h"
 #include "engine/data/text.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/game_event_hub.h"
@@ -78,7 +79,9 @@ void ChatFriendElement::RefreshPresence() {
 void ChatFriendElement::HandleDirectMessage(const Any& payload) {
     const auto entry = payload.As<ChatLogEntry>();
     const bool isNews = entry && entry->SenderId == friendData->FI && !entry->IsRead;
-    if (isNews) ShowNewMessage();
+    if (!isNews) return;
+    if (object->Index() > 0) TouchRouter::HoldTaps(object->Parent());  // the others move down
+    ShowNewMessage();
 }
 
 void ChatFriendElement::ShowNewMessage() {

@@ -55,6 +55,14 @@ protected:
         Receive(NetworkKey::FriendList, ToJson(profiles));
         Wait();
     }
+    void Write(const std::string& friendId, const std::string& text) {
+        const ServiceMessage message{.Id = text,
+                                     .SenderId = friendId,
+                                     .SenderName = friendId,
+                                     .Text = ToJson(ChatMessage{.Message = text}),
+                                     .Time = NetworkManager::GetServerTime()};
+        Receive(NetworkKey::MessageReceived, ToJson(message));
+    }
     static std::string Texts(const char* list, const char* what) {
         std::string all;
         Player::Find(list)->ForEachChild([&](Object& row) {
@@ -366,23 +374,28 @@ TEST_F(SocialScreensTest, AListThatEverybodyHasLeftSaysSo) {
     EXPECT_EQ(TextOf("FriendPanel/Status/Text"), LocalizeSystem::GetText(StringKey::You_dont_have_friend));
 }
 
+TEST_F(SocialScreensTest, ATapOnAFriendDoesNotOpenTheOneWhoMovesThere) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "ann"}});
+    Wait();
+    TellProfiles();
+    Write("bob", "one");  // he comes to the top, and Cem to where he was
+    for (const char* open : {"ann", "cem"}) {
+        finger.Tap("ChatPopup/People/ChatFriend");
+        EXPECT_TRUE(TextOf("ChatPopup/Talk/Name").find(open) != std::string::npos);
+        Wait();
+    }
+    TakeLoggedErrors();  // of the chat, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
-    const auto write = [this](const std::string& text) {
-        const ServiceMessage message{.Id = text,
-                                     .SenderId = "cem",
-                                     .SenderName = "cem",
-                                     .Text = ToJson(ChatMessage{.Message = text}),
-                                     .Time = NetworkManager::GetServerTime()};
-        Receive(NetworkKey::MessageReceived, ToJson(message));
-    };
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
     TellProfiles();
     Receive(NetworkKey::ChatHistory, "{}");
-    write("one");
+    Write("cem", "one");
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
-    write("two");
+    Write("cem", "two");
     EXPECT_TRUE(SaveLoadData::Data.HaveChatMessageNotRead);
     finger.Tap("FriendPanel/Back");
     Wait();
