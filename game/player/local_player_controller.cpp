@@ -40,6 +40,7 @@ bool LocalPlayerController::IsPlaying() const {
 bool LocalPlayerController::IsFireHeld() { return Gameplay::Current->FireButtonsHeld != 0; }
 
 void LocalPlayerController::Update() {
+    if (IsPlaying() && !IsThrown() && (IsSpurting || IsTransferLocked)) Dash();
     CharacterMovement::Update();
     if (!IsPlaying()) return;
     SetMaxWalkSpeed(WantedSpeed());

@@ -97,7 +97,7 @@ bool LocalPlayerController::HoldsWeapon() const {
 }
 
 void LocalPlayerController::Move() {
-    if (IsSpurting || IsTransferLocked) return Dash();
+    if (IsSpurting || IsTransferLocked) return reporter->RecordMoveSample();
     if (IsSpinning) {
         const float toTheRight = static_cast<float>(-spinDirectionAngle);
         direction = object->Rotation() * (Turn({0, 1, 0}, toTheRight) * Vec3{0, 0, 1});
@@ -123,9 +123,9 @@ void LocalPlayerController::Move() {
 // Straight ahead. It neither gathers speed nor slides on.
 void LocalPlayerController::Dash() {
     direction = object->Forward();
+    SetMaxWalkSpeed(WantedSpeed());
     const Vec3 way = direction * MaxWalkSpeed();
     SetVelocity({way.x, Velocity().y, way.z});
-    reporter->RecordMoveSample();
 }
 
 void LocalPlayerController::NoteMotion() {

@@ -166,8 +166,14 @@ void LocalPlayerSkills::EndDash(SyncSpecialKey key) {
     reporter->specialKey = SyncSpecialKey::None;
     reporter->RecordAction(key, Urgency::SentNow);
     if (!hero->IsThrown()) hero->SetVelocity({0, hero->Velocity().y, 0});
+    hero->direction = {};
     dashSpeed = -1;
     hero->IsSpurting = hero->IsTransferLocked = hero->IsTransferring = hero->IsDashing = false;
+}
+
+// A frame that lasts longer than the dash does not lead farther.
+float LocalPlayerSkills::DashSpeed() const {
+    return dashSpeed > 0 ? dashSpeed * std::min(dashLeft / Time::Delta(), 1.f) : dashSpeed;
 }
 
 Routine LocalPlayerSkills::SpurtRoutine() {
@@ -183,7 +189,7 @@ Routine LocalPlayerSkills::SpurtRoutine() {
     dashSpeed = 3 * hero->PlayerData->RO;
     indicators->Release();
     std::vector<Ref<IPlayerInGameplay>> ignorePlayers;
-    for (float left = 0.5f; left > 0; left -= Time::Delta()) {
+    for (dashLeft = 0.5f; dashLeft > 0; dashLeft -= Time::Delta()) {
         if (hero->CurrentWeapon->subItemType == WeaponOf(SkillType::Spurt))
             hero->CurrentWeapon->DashAttack(ignorePlayers);
         co_await NextFrame();
@@ -227,7 +233,7 @@ Routine LocalPlayerSkills::TransferRoutine() {
     constexpr float dashSeconds = 0.27f;
     dashSpeed = config->GTS / dashSeconds;
     indicators->Release();
-    for (float left = dashSeconds; left > 0; left -= Time::Delta()) {
+    for (dashLeft = dashSeconds; dashLeft > 0; dashLeft -= Time::Delta()) {
         HitEnemiesInDashRange(dashReach, ignorePlayers);
         co_await NextFrame();
     }

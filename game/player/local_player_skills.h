@@ -29,8 +29,8 @@ public:
     void UseKnifeSkill();
     void UseTransferSkill();
 
-    /// Below 0 while the hero goes as fast as it runs.
-    float DashSpeed() const { return dashSpeed; }
+    /// In this frame; below 0 while the hero goes as fast as it runs.
+    float DashSpeed() const;
     /// How many times as fast as usual it runs, after a spurt.
     float Haste() const { return haste; }
     /// How much of it can be seen.
@@ -58,6 +58,7 @@ private:
 
     std::map<SkillType, SkillLevelInfo> skillLevels;
     float dashSpeed = -1;  // 0 before and after a dash
+    float dashLeft = 0;    // seconds
     float haste = 1;
     int machineCounter = 0, snareCounter = 0;
 };

@@ -179,6 +179,23 @@ TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
     EXPECT_NEAR(hero->object->Position().x, 3 * 8 * 0.5f, 0.6f);
 }
 
+TEST_F(LocalPlayerTest, DashesNoFartherWhenThePhoneIsHeldUp) {
+    RemoteConfigManager::Config->EFBCG = false;
+    for (float moment = 0; moment < 1.1f; moment += 0.04f) {
+        const auto expectWay = [&](float metres) {
+            Run(moment);
+            RunFrames(1, 0.25f);
+            Run(1.2f);
+            EXPECT_NEAR(hero->object->Position().x, metres, 0.1f) << "after " << moment;
+            hero->Teleport({});
+        };
+        hero->UseTransferSkill();
+        expectWay(7.5f);
+        hero->UseKnifeSkill();
+        expectWay(3 * 8 * 0.5f);
+    }
+}
+
 // Whoever sees it begin anew with each moment never sees its trail.
 TEST_F(LocalPlayerTest, TellsOnceThatADashBegins) {
     const auto notes = TakeNotes();
