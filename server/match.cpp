@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr double longestSilence = 90;  // of a team
+
 /// "x/y/z&yaw"
 Vec3 PositionIn(const std::string& place) {
     Vec3 position;
@@ -112,13 +114,27 @@ bool Match::EndIfAlone() {
 
 /// Nobody has to wait for a team whose devices are gone, whatever their connections say.
 bool Match::EndIfDeserted() {
-    constexpr double patience = 90, pause = 10;
+    constexpr double pause = 10;
     const auto isDeserted = [this](int team) {
-        return Silence(team) >= patience && Silence(3 - team) < pause;
+        return Silence(team) >= longestSilence && Silence(3 - team) < pause;
     };
     if (!hasEnemies_ || (!isDeserted(1) && !isDeserted(2))) return false;
     End(isDeserted(2), isDeserted(1));
     return true;
+}
+
+/// Else they would look for enemies, and not know that they only have to wait.
+void Match::TellWhoIsAlone() {
+    for (const int team : {1, 2}) {
+        const bool isAlone = HasLostEnemies(team);
+        if (std::exchange(isAlone_[team - 1], isAlone) == isAlone) continue;
+        const double victory = isAlone ? Clock() + longestSilence - Silence(3 - team) : 0;
+        for (const auto& fighter : fighters_) {
+            if (fighter->Team() == team)
+                Tell(*fighter, NetworkKey::EnemiesGone,
+                     EnemiesGoneNews{.Victory = static_cast<float>(victory)});
+        }
+    }
 }
 
 bool Match::HasLostEnemies(int team) const {
@@ -158,6 +174,7 @@ void Match::Advance() {
     }
     if (Clock() >= room_.record->TM) return EndByScore();
     if (EndIfDeserted()) return;
+    TellWhoIsAlone();
     server_.After((nextTick_ - Now()).TotalSeconds(), [weak = room_.weak_from_this()] {
         if (const auto room = weak.lock()) room->match->Tick();
     });

@@ -118,6 +118,7 @@ private:
     void EndByScore();
     bool EndIfAlone();
     bool EndIfDeserted();
+    void TellWhoIsAlone();
     bool Plays(int team) const;
     /// Since somebody of the team has given a sign.
     double Silence(int team) const;
@@ -132,5 +133,6 @@ private:
     std::map<std::string, Snare> snares_;      // by owner
     std::optional<Objectives> objectives_;
     bool hasEnemies_ = false;  // friends may also look at a map together
+    std::array<bool, 2> isAlone_{};  // whether a team knows that its enemies are gone
     bool isOver_ = false;
 };

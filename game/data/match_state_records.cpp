@@ -4,3 +4,4 @@
 
 RECORD(FighterState, Name, Kills, Deaths, Assists, Points, Health, IsProtected)
 RECORD(MatchStateReply, Fighters, Score1, Score2, Machines, Snares, Zone, ZoneOwner, Flags)
+RECORD(EnemiesGoneNews, Victory)

@@ -24,6 +24,12 @@ struct MatchStateReply : Respond {
     OccupyFlagsNews Flags;
 };
 
+/// All enemies have given no sign for long, or one of them is there again.
+struct EnemiesGoneNews : Respond {
+    float Victory = 0;  // second of the match in which it is won if nobody comes back; 0: somebody has
+};
+
 namespace NetworkKey {
 inline constexpr MessageKey<void, MatchStateReply> MatchState{134};
+inline constexpr MessageKey<void, EnemiesGoneNews> EnemiesGone{187};
 }  // namespace NetworkKey

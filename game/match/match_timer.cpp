@@ -1,23 +1,30 @@
 #include "game/match/match_timer.h"
 
+#include "engine/data/format.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
+#include "game/core/localize_system.h"
 #include "game/data/account_records.h"
 #include "game/data/deployment.h"
 #include "game/data/match_records.h"
+#include "game/data/match_state_records.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/hud/indicator_controller.h"
 #include "game/match/gameplay_controller.h"
 #include "game/match/player_entry.h"
 #include "game/match/tell.h"
 #include "game/net/session_host.h"
+#include "game/texts/indicator_in_game.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(MatchTimer)
 
 void MatchTimer::OnCreated() {
+    Instance = this;
     GameplayController::Instance->AddNetworkHandlers(
         {{NetworkKey::ServerTime, {this, &MatchTimer::OnServerTimeSynced}},
+         {NetworkKey::EnemiesGone, {this, &MatchTimer::OnEnemiesGone}},
          {NetworkKey::OtherPlayerMoved, {this, &MatchTimer::OnOtherPlayerMoved}}});
 }
 
@@ -42,14 +49,18 @@ void MatchTimer::Update() {
     if (!isRunning) return;
     if (!serverTimeCheckPending && IsSilent()) CheckServerTime(1);
     Gameplay::Current->MatchClock += passed;
-    Gameplay::Current->TimeLeft =
-        static_cast<float>(session.MatchDurationSeconds) - Gameplay::Current->MatchClock;
+    Gameplay::Current->TimeLeft = End() - Gameplay::Current->MatchClock;
+}
+
+float MatchTimer::End() {
+    const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
+    return IsNearlyWon() ? std::min(Instance->victory, whole) : whole;
 }
 
 void MatchTimer::SetClock(float seconds) {
     const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
     Gameplay::Current->MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
-    Gameplay::Current->TimeLeft = whole - Gameplay::Current->MatchClock;
+    Gameplay::Current->TimeLeft = std::max(End() - Gameplay::Current->MatchClock, 0.f);
     Tell(&GameplayUi::UpdateMatchTimer);
 }
 
@@ -65,6 +76,16 @@ void MatchTimer::GoOn() {
 
 void MatchTimer::OnServerTimeSynced(int, int result) {
     if (result == 0 && Gameplay::Current->State == GameplayState::Playing) Synchronise();
+}
+
+void MatchTimer::OnEnemiesGone(const EnemiesGoneNews& news) {
+    victory = news.Victory;
+    if (Gameplay::Current->State != GameplayState::Playing) return;
+    Synchronise();
+    const auto text = IsNearlyWon() ? StringKey::Indicator_enemies_gone : StringKey::Indicator_enemies_back;
+    const auto left = static_cast<int>(std::ceil(Gameplay::Current->TimeLeft));
+    constexpr float secondsToRead = 5;
+    Tell(&IndicatorController::ShowNotice, Format(LocalizeSystem::GetText(text), left), secondsToRead, false);
 }
 
 // ---- The connection

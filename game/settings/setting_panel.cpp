@@ -16,6 +16,7 @@
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay.h"
+#include "game/match/match_timer.h"
 #include "game/rooms/room_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -312,7 +313,9 @@ void SettingPanel::RefreshLanguageLabel() {
 void SettingPanel::Click_LeaveRoom() {
     if (IsForFriends(GameManager::CurrentGameMode)) return GameManager::Instance->QuitMatch();
     const ConfirmPopupData question{
-        .content = LocalizeSystem::GetText(StringKey::Confirm_quit_gameplay_content),
+        .content =
+            LocalizeSystem::GetText(MatchTimer::IsNearlyWon() ? StringKey::Confirm_quit_won_match
+                                                              : StringKey::Confirm_quit_gameplay_content),
         .confirmText = LocalizeSystem::GetText(StringKey::Button_exit_battle),
         .onConfirm = {GameManager::Instance, &GameManager::QuitMatch},
         .showCancelButton = true,

@@ -460,13 +460,30 @@ TEST_F(PeopleMatch, NobodyWaitsForAStartWithoutEnemies) {
 TEST_F(PeopleMatch, NobodyWaitsForATeamThatIsGone) {
     As("Ada1");
     int seconds = 0;
-    for (; seconds < 200 && !HasHeard(NetworkKey::MatchResult); ++seconds) {
-        Move(places["Ada1"]);
-        Pass(1);
-    }
+    const auto waitFor = [&](int key) {
+        for (heard.clear(); seconds < 200 && !HasHeard(key); ++seconds) {
+            Move(places["Ada1"]);
+            Pass(1);
+        }
+    };
+    waitFor(NetworkKey::EnemiesGone);
+    EXPECT_NEAR(seconds, 30, 2);
+    EXPECT_NEAR(Heard<EnemiesGoneNews>(NetworkKey::EnemiesGone).Victory, 90, 2);
+    waitFor(NetworkKey::MatchResult);
     EXPECT_NEAR(seconds, 90, 2);
     EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
     EXPECT_EQ(As("Bob1").Player().MatchesToday, 1);
+}
+
+TEST_F(PeopleMatch, WhoIsAloneHearsWhenAnEnemyIsBack) {
+    Stay("Ada1", places["Ada1"], 40);
+    EXPECT_TRUE(HasHeard(NetworkKey::EnemiesGone));
+    As("Bob1").Move(places["Bob1"], 2);
+    heard.clear();
+    Pass(1);
+    EXPECT_EQ(Heard<EnemiesGoneNews>(NetworkKey::EnemiesGone).Victory, 0);
+    EXPECT_EQ(std::ranges::count(heard, NetworkKey::EnemiesGone, &MessageFrame::key), 1)
+        << "Bob1 is not alone";
 }
 
 TEST_F(PeopleMatch, NobodyIsPunishedForLeavingAMatchThatAllOthersHaveLeft) {

@@ -3,6 +3,7 @@
 #include "engine/input/key.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/match_records.h"
+#include "game/data/match_state_records.h"
 #include "game/data/skill_records.h"
 #include "game/hud/buff_icon.h"
 #include "game/hud/buff_list.h"
@@ -12,6 +13,7 @@
 #include "game/hud/skill_button.h"
 #include "game/hud/skill_controls.h"
 #include "game/hud/variable_joystick.h"
+#include "game/match/match_timer.h"
 #include "game/player/aim_indicators.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/desktop_controls.h"
@@ -48,6 +50,22 @@ TEST_F(GameplayUiTest, TakesAnotherWeaponWhenTheServerAllowsIt) {
     EXPECT_EQ(InHand(), SubItemType::Knife);
     EXPECT_EQ(hero->Weapons[0]->Ammo, 7);
     EXPECT_EQ(hero->Hp, 90);
+}
+
+TEST_F(GameplayUiTest, ShowsWhoseEnemiesAreGoneWhenHeWins) {
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    Gameplay::Current->State = GameplayState::Playing;
+    Gameplay::Current->LocalPlayer = hero;
+    session->MatchDurationSeconds = 300;
+    session->MatchStartTime = NetworkManager::GetServerTime() - TimeSpan::FromSeconds(39.5);
+    const auto clock = [this] { return Part<Text>("Match/Score/Fight/Time/Label")->text; };
+    Receive(NetworkKey::EnemiesGone, R"({"Victory": 100})");
+    EXPECT_EQ(clock(), "01:01");
+    EXPECT_TRUE(Part("Match/News/Notice")->IsActive());
+    EXPECT_TRUE(MatchTimer::IsNearlyWon());
+    Receive(NetworkKey::EnemiesGone, R"({"Victory": 0})");
+    EXPECT_EQ(clock(), "04:21");
+    EXPECT_FALSE(MatchTimer::IsNearlyWon());
 }
 
 TEST_F(GameplayUiTest, ReloadsForAsLongAsTheServerSays) {
