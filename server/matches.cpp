@@ -98,7 +98,11 @@ Respond LeaveRoom(Visit& visit, const LeaveRoomRequest& request) {
     if (const auto room = RoomLeft(visit, match)) EndEarly(visit, *room, request.L);
     visit.afterwards.push_back(
         [&rooms = visit.server.rooms, account = visit.account.Id] { rooms.Leave(account); });
-    return {};
+    Respond reply;
+    const bool isOver = !match.Room && !visit.server.rooms.Of(visit.account.Id);
+    if (isOver && request.L == LeaveRoomRequest::LeaveRoomType_PlayerLeave)
+        reply.EC = static_cast<std::int16_t>(Reason::NoRoom);
+    return reply;
 }
 
 PenanceReply TellPenance(const Visit& visit) {

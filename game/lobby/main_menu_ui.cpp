@@ -186,9 +186,14 @@ void MainMenuUi::OfferRejoin() {
         {this, &MainMenuUi::DeclineRejoin});
 }
 
-/// What has waited for the answer follows now.
 void MainMenuUi::DeclineRejoin() {
-    NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_PlayerLeave, {});
+    NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_PlayerLeave,
+                                        {this, &MainMenuUi::OnRejoinDeclined});
+}
+
+/// What has waited for the answer follows now.
+void MainMenuUi::OnRejoinDeclined(int, int resultCode) {
+    if (resultCode == Reason::NoRoom) return ChangeSceneManager::BackToStart();  // as in FailRejoin
     CheckShowInformLobbyManager::Instance->StartNoticeChain();
 }
 

@@ -36,6 +36,7 @@ private:
     void OfferRejoin();
     void RejoinMatch();
     void DeclineRejoin();
+    void OnRejoinDeclined(int key, int resultCode);
     void OnRejoinReply(int key, int resultCode);
     void OnRejoinRoomInfo(int key, int resultCode);
     void OnTeamAssigned(int key, int resultCode);

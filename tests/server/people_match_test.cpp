@@ -4,6 +4,7 @@
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/match_state_records.h"
+#include "game/data/reasons.h"
 #include "game/data/room_records.h"
 #include "game/data/skill_records.h"
 #include "rules/combat.h"
@@ -412,6 +413,8 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     SignIn("Bob1");
     EXPECT_EQ(Player().MatchesToday, 1);
     EXPECT_NE(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room}).EC, 0);
+    const LeaveRoomRequest leave{LeaveRoomRequest::LeaveRoomType_PlayerLeave};
+    EXPECT_TRUE(Ask(NetworkKey::LeaveRoom, leave).EC == Reason::NoRoom) << "he learns that it was paid";
 }
 
 TEST_F(PeopleMatch, EndsForAllWhoeverCannotBePaid) {

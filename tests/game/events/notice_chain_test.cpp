@@ -119,6 +119,7 @@ TEST_F(NoticeChainTest, FollowsWhenThePlayerDoesNotComeBackToHisMatch) {
     EnterLobby();
     Wait();
     finger.Tap("ConfirmPopup/Cancel");
+    Receive(NetworkKey::LeaveRoom, "{}");
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 

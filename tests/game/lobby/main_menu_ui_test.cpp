@@ -239,6 +239,17 @@ TEST_F(MainMenuTest, WhoRejoinsTooLateIsToldThatTheMatchWasOver) {
         << "he signs in anew, and sees what it has paid";
 }
 
+TEST_F(MainMenuTest, WhoDeclinesAMatchThatIsOverSignsInAnewToo) {
+    session->MatchId = 9;
+    EnterLobby();
+    RunFrames(2);
+    finger.Tap("ConfirmPopup/Cancel");
+    ReceiveRefusal(NetworkKey::LeaveRoom, R"({"EC":14})");
+    RunFrames(4, 0.02f);
+    EXPECT_EQ(SceneState::CurrentSceneType, SceneType::Loading);
+    TakeLoggedErrors();
+}
+
 TEST_F(MainMenuTest, ARejoinWithoutARoomCanBeTriedAgain) {
     OfferRejoin();
     Receive(NetworkKey::EnterRoom, R"({"EC":0})");
