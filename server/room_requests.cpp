@@ -97,7 +97,7 @@ Respond JoinRoom(const Visit& visit, const JoinRoomRequest& request) {
 RoomListReply ListRooms(const Visit& visit) {
     std::vector<const Room*> rooms;
     for (const auto& [id, room] : visit.server.rooms.All() | std::views::reverse) {
-        if (IsForFriends(room->record->GameMode)) rooms.push_back(room.get());
+        if (IsForFriends(room->record->GameMode) && !room->members.empty()) rooms.push_back(room.get());
     }
     std::ranges::stable_sort(rooms, {}, [](const Room* room) {
         return !room->IsOpen() ? 3 : room->IsFull() ? 2 : room->record->Password.empty() ? 0 : 1;

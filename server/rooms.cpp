@@ -40,6 +40,21 @@ void Rooms::Close(const Room& room) {
     for (const auto& session : sessions) server_.RoomChanged(session);
 }
 
+void Rooms::Clear(const Room& room) {
+    const auto& record = *room.record;
+    const int id = static_cast<int>(record.TId);
+    const auto next = std::make_shared<Room>(server_, id, record.GameMode, record.MId);
+    next->record->Password = record.Password;
+    for (const auto& member : room.members) next->invited.insert(member.account);
+    Close(room);
+    rooms_[id] = next;
+    constexpr double patience = 300;
+    server_.After(patience, [this, id, weak = std::weak_ptr(next)] {
+        const auto waiting = weak.lock();
+        if (waiting && waiting->members.empty()) rooms_.erase(id);
+    });
+}
+
 void Rooms::Leave(std::int64_t account) {
     const auto room = Of(account);
     if (!room) return;

@@ -25,6 +25,8 @@ public:
     void Leave(std::int64_t account);
     /// Its match is over.
     void Close(const Room& room);
+    /// The same, but those who have played in it can come back to it for a while.
+    void Clear(const Room& room);
     /// His connection has ended. Only a match waits for him.
     void Lose(const std::shared_ptr<Session>& session);
 

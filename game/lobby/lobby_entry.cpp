@@ -5,12 +5,14 @@
 #include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/room_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_system.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/player_plate.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/results/scoreboard_panel.h"
+#include "game/rooms/room_entrance.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
@@ -127,5 +129,9 @@ void LobbyEntry::ShowPostMatchPopups() {
 Routine LobbyEntry::WaitReadyRoutine() {
     co_await Until([] { return !ChangeSceneManager::IsChangingScene; });
     if (!std::exchange(ScoreboardPanel::isNextBattleRequested, false)) co_return;  // another one was faster
-    if (NetworkManager::Instance->IsConnected()) panel->ToggleAutoMatch();
+    const auto room = std::exchange(ScoreboardPanel::friendsRoom, nullptr);
+    if (!NetworkManager::Instance->IsConnected()) co_return;
+    if (!room) co_return panel->ToggleAutoMatch();
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
+                                  JoinRoomRequest{.RID = room->TId, .PS = room->Password});
 }

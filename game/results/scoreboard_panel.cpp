@@ -27,6 +27,7 @@ void ScoreboardPanel::OnCreated() {
     UiManager::PlaceStage(environment);
     for (const auto& card : luckyCardElements) card->onOpened = {this, &ScoreboardPanel::OnCardOpened};
     matchResult = NetworkManager::Instance->MatchResultRespondData;
+    room = NetworkManager::Instance->RoomInfoRespondData;
     raceInform->SetActive(false);
     ShowOutcome();
     LogEnd();
@@ -83,9 +84,8 @@ void ScoreboardPanel::Click_Next() {
         case ResultScreenStage::Open_card_reward_2:
             return cardsToOpen > 0 ? OpenRandomCard() : RevealRemainingCards();
         case ResultScreenStage::Open_card_reward_done:
-            return Leave(true);
         case ResultScreenStage::End_Practice:
-            return Leave(false);
+            return Leave(true);
         case ResultScreenStage::Match_result:
             return;
     }
@@ -94,8 +94,14 @@ void ScoreboardPanel::Click_Next() {
 void ScoreboardPanel::Click_Lobby() { Leave(false); }
 
 void ScoreboardPanel::Leave(bool toNextBattle) {
-    isNextBattleRequested = toNextBattle;
+    isNextBattleRequested = false;
+    if (toNextBattle) RequestNextBattle(stage == ResultScreenStage::End_Practice ? room : nullptr);
     ChangeSceneManager::Instance->GoToMainMenu();
+}
+
+void ScoreboardPanel::RequestNextBattle(const Shared<RoomRecord>& room) {
+    isNextBattleRequested = true;
+    friendsRoom = room;
 }
 
 // ---- What everybody has done
@@ -108,11 +114,14 @@ void ScoreboardPanel::ShowScoreboard() {
     scoreTeam1Text->text = std::to_string(scoring.Shown(match->TeamScore1));
     scoreTeam2Text->text = std::to_string(scoring.Shown(match->TeamScore2));
 
-    const bool isPractice = IsForFriends(mode);
-    nextButtonText->text =
-        LocalizeSystem::GetText(isPractice ? StringKey::Button_lobby : StringKey::Button_next);
-    stage = isPractice ? ResultScreenStage::End_Practice : ResultScreenStage::Scoreboard;
-    isPractice ? NetworkManager::Instance->ResetRoomState() : TakeRewards();
+    if (IsForFriends(mode)) {  // there are no cards
+        ShowExits();
+        stage = ResultScreenStage::End_Practice;
+        return;
+    }
+    nextButtonText->text = LocalizeSystem::GetText(StringKey::Button_next);
+    stage = ResultScreenStage::Scoreboard;
+    TakeRewards();
 }
 
 void ScoreboardPanel::LeaveScoreboard() {

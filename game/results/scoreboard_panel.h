@@ -11,6 +11,7 @@
 struct Gameplay;
 using MatchResultNews = struct Respond53;
 using OfflineResultReply = struct Respond70;
+using RoomRecord = struct Respond29;
 
 ENUM(ResultScreenStage, Count_achievement, Scoreboard, Open_card_reward_1, Open_card_reward_2,
      Open_card_reward_done, Match_result, End_Practice)
@@ -20,6 +21,8 @@ ENUM(ResultScreenStage, Count_achievement, Scoreboard, Open_card_reward_1, Open_
 class ScoreboardPanel : public GamePopup {
 public:
     static inline bool isNextBattleRequested = false;  // the player wants to go on with the next match
+    static inline Shared<RoomRecord> friendsRoom;      // in which it will begin; none: it is searched
+    static void RequestNextBattle(const Shared<RoomRecord>& room = {});
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
@@ -96,6 +99,7 @@ private:
 
     Shared<Gameplay> match;
     Shared<MatchResultNews> matchResult;
+    Shared<RoomRecord> room;
     ResultScreenStage stage = ResultScreenStage::Count_achievement;
     int cardsToOpen = 0;
     int cardsToReveal = 0;  // that still turn over at the end

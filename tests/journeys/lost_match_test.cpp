@@ -32,6 +32,17 @@ protected:
         WaitFor("ConfirmPopup/Confirm");  // he is free to accept
     }
 
+    void LoseByTheFirstDeath() {
+        const auto settings = OwnContentOfTheServer("tables") + "/remote_config.json";
+        auto text = ReadFile(settings);
+        ReplaceFile(settings, text.replace(text.find('{'), 1, R"({"MTDSM": 1, "MTDSW": 0,)"));
+        server.Kill();
+        server.Start();
+        bob.SignInAgain();
+        BeginMatch();
+        NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{255}, {}, 5, 1);
+    }
+
     std::int64_t gold = 0;
 };
 
@@ -109,14 +120,7 @@ TEST_F(LostMatch, IsCancelledBeforeItsStart) {
 
 // The first death decides it.
 TEST_F(LostMatch, HasItsResultAlsoWhenTheLineBreaksAtItsEnd) {
-    const auto settings = OwnContentOfTheServer("tables") + "/remote_config.json";
-    auto text = ReadFile(settings);
-    ReplaceFile(settings, text.replace(text.find('{'), 1, R"({"MTDSM": 1, "MTDSW": 0,)"));
-    server.Kill();
-    server.Start();
-    bob.SignInAgain();
-    BeginMatch();
-    NetworkManager::Instance->SendDataToServer(NetworkKey::Fall, FallRequest{255}, {}, 5, 1);
+    LoseByTheFirstDeath();
     ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::GameOver; }));
     server.Kill();
     WaitFor("ReconnectPopup/Seconds");
@@ -157,4 +161,14 @@ TEST_F(LostMatch, LeadsNobodyIntoItWhenItIsOver) {
     Pass(2);
     EXPECT_FALSE(SceneState::IsChangingScene || GameplayController::Instance);
     ExpectLobby();
+}
+
+TEST_F(LostMatch, LeadsFriendsBackToTheirRoom) {
+    LoseByTheFirstDeath();
+    const auto room = NetworkManager::Instance->RoomInfoRespondData->TId;
+    Tap("ScoreboardPanel/Next");
+    Tap("ScoreboardPanel/NextBattle");
+    WaitFor("RoomPanel/Start");
+    EXPECT_EQ(NetworkManager::Instance->RoomInfoRespondData->TId, room);
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinRoom, JoinRoomRequest{room}).EC, 0);
 }

@@ -422,7 +422,25 @@ TEST_F(PeopleMatch, EndsForAllWhoeverCannotBePaid) {
     server.database.Run("ALTER TABLE accounts RENAME TO lost");
     Pass(300);
     EXPECT_TRUE(HasHeard(NetworkKey::MatchResult));
-    EXPECT_FALSE(server.rooms.Find(room));
+    EXPECT_FALSE(server.rooms.Of(Player().Id));
+}
+
+TEST_F(PeopleMatch, FriendsFindTheirRoomAgainAfterIt) {
+    Pass(500);
+    EXPECT_TRUE(As("Cem1").Ask<RoomListReply>(NetworkKey::RoomList).LR.empty()) << "nobody is there yet";
+    for (const auto name : {"Bob1", "Ada1"})
+        EXPECT_EQ(As(name).Ask(NetworkKey::JoinRoom, JoinRoomRequest{room}).EC, 0);
+    const auto seen = Heard<RoomRecord>(NetworkKey::Room);
+    EXPECT_EQ(seen.S, RoomState::Idle);
+    EXPECT_EQ(seen.H, "Bob1");
+    EXPECT_EQ(seen.P.size(), 2u);
+    Pass(400);
+    EXPECT_TRUE(server.rooms.Find(room));
+    Begin("TEAM_DEATH_PRACTICE");
+    Pass(500);
+    EXPECT_TRUE(server.rooms.Find(room));
+    Pass(400);
+    EXPECT_FALSE(server.rooms.Find(room)) << "they have not come back";
 }
 
 TEST_F(PeopleMatch, WhoeverStaysAloneHasWonUnlessItWasTooShort) {

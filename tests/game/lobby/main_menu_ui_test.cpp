@@ -262,3 +262,15 @@ TEST_F(MainMenuTest, ARejoinWithoutARoomCanBeTriedAgain) {
     CloseError();
     EXPECT_TRUE(HasAsked(NetworkKey::EnterRoom));
 }
+
+TEST_F(MainMenuTest, FriendsComeBackToTheirRoomForTheNextMatch) {
+    ScoreboardPanel::RequestNextBattle(Share(RoomRecord{.TId = 5, .Password = "12"}));
+    EnterLobby();
+    RunFrames(10, 0.02f);
+    const auto asked = FromJson<JoinRoomRequest>(AskedFor(NetworkKey::JoinRoom));
+    EXPECT_EQ(asked.RID, 5);
+    EXPECT_EQ(asked.PS, "12");
+    Receive(NetworkKey::JoinRoom, "{}");
+    EXPECT_TRUE(OpensRoom());
+    EXPECT_FALSE(LobbyPanel::IsAutoMatching);
+}
