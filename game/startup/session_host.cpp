@@ -1,6 +1,7 @@
 #include "game/net/session_host.h"
 
 #include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/reward_records.h"
@@ -18,6 +19,7 @@
 #include "game/texts/confirm_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
+#include "rules/game_modes.h"
 
 namespace {
 
@@ -74,6 +76,13 @@ private:
             .onConfirm = {GameManager::Instance, &GameManager::AbandonMatch},
         };
         UiManager::Instance->ShowPopup<ConfirmPopup>({.data = notice});
+        // Who waits for a match need not answer.
+        constexpr float secondsToRead = 8;
+        const auto goOn = [] {
+            if (!SceneState::IsChangingScene) GameManager::Instance->AbandonMatch();
+        };
+        if (!IsForFriends(AppState::CurrentGameMode))
+            CallAfter(secondsToRead, {GameplayController::Instance, goOn});
     }
 
     void TakeMailList(const MailListReply& reply) override {

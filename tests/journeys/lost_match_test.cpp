@@ -1,6 +1,7 @@
 #include "engine/storage/file.h"
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
+#include "game/lobby/lobby_panel.h"
 #include "game/match/countdown_respawn_popup.h"
 #include "game/match/gameplay_controller.h"
 #include "game/net/network_manager.h"
@@ -118,7 +119,17 @@ TEST_F(LostMatch, IsCancelledBeforeItsStart) {
     ExpectLobby();
 }
 
-// The first death decides it.
+// Nobody has to tap for the next search.
+TEST_F(LostMatch, IsSearchedAnewWhenTheOtherBacksOut) {
+    EnterLobby();
+    Tap("LobbyPanel/Battle");
+    bob.Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
+    ASSERT_TRUE(WaitUntil([] { return SceneState::IsChangingScene; }));
+    bob.Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{LeaveRoomRequest::LeaveRoomType_PlayerLeave});
+    WaitFor("ConfirmPopup/Confirm");
+    EXPECT_TRUE(WaitUntil([] { return LobbyPanel::IsAutoMatching; }));
+}
+
 TEST_F(LostMatch, HasItsResultAlsoWhenTheLineBreaksAtItsEnd) {
     LoseByTheFirstDeath();
     ASSERT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::GameOver; }));
