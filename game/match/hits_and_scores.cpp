@@ -29,9 +29,6 @@ namespace {
 
 bool IsLocal(const Ref<IPlayerInGameplay>& player) { return player && player->IsLocal(); }
 bool IsBot(const Ref<IPlayerInGameplay>& player) { return player && player->IsBot(); }
-bool IsComing(const Ref<IPlayerInGameplay>& player) {
-    return !player || player->LifeState < PlayerLifeState::Alive;
-}
 
 void TellServer(std::uint8_t deed) {
     NetworkManager::Instance->SendDataToServer(NetworkKey::AssistOrRevenge, AssistOrRevengeRequest{.T = deed},
@@ -83,17 +80,6 @@ void HitsAndScores::OnCreated() {
 /// He may have fought in this match before, or got points while the connection was lost.
 void HitsAndScores::ShowTotal() { ShowPoints(ScorePointType::Mp, 0); }
 
-void HitsAndScores::Update() {
-    std::erase_if(coming, [](const auto& told) {
-        const auto player = Gameplay::Current->FindPlayer(told.first);
-        if (player && IsComing(player)) return false;
-        if (!player || !player->CanDie()) return told.second.health < 1;  // his next life begins whole
-        player->TakeFallDamage(told.second.health);
-        if (!told.second.isProtected) player->EndSpawnProtection();
-        return true;
-    });
-}
-
 /// What this device has counted itself may lack something.
 void HitsAndScores::OnMatchState(const MatchStateReply& state) {
     for (const auto& fighter : state.Fighters) {
@@ -105,15 +91,7 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
             score->A = fighter.Assists;
             score->MP = fighter.Points;
         }
-        const auto player = Gameplay::Current->FindPlayer(fighter.Name);
-        if (!player || !player->CanDie()) {  // here he may lie dead still
-            coming[fighter.Name] = {fighter.Health, fighter.IsProtected};
-            constexpr double longAgo = -100;
-            if (fighter.Health > 0) Gameplay::Current->LastDeathTime[fighter.Name] = longAgo;
-            continue;
-        }
-        player->TakeFallDamage(fighter.Health);
-        if (!fighter.IsProtected) player->EndSpawnProtection();
+        unseen.Take(fighter);
     }
     Gameplay::Current->TeamScore1 = state.Score1;
     Gameplay::Current->TeamScore2 = state.Score2;
@@ -121,18 +99,9 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
     Gameplay::TellScores(true);
 }
 
-bool HitsAndScores::IsUnseen(const std::string& name) const {
-    const auto player = Gameplay::Current->FindPlayer(name);
-    return IsComing(player) || (!player->CanDie() && coming.contains(name));
-}
-
-void HitsAndScores::NoteHealth(const std::string& name, int health) {
-    if (IsUnseen(name)) coming[name].health = health;
-}
-
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
-    if (IsUnseen(hit.PA)) CountUnseenHit(hit);
+    if (unseen.Has(hit.PA)) CountUnseenHit(hit);
     if (!victim) return;
     const bool counts = victim->CanDie();
     const auto attacker = counts ? Gameplay::Current->FindPlayer(hit.N) : nullptr;
@@ -171,7 +140,7 @@ void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& at
 
 /// The victim has no living body on this device yet.
 void HitsAndScores::CountUnseenHit(const PlayerHitNews& hit) {
-    coming[hit.PA].health = hit.HP;
+    unseen.NoteHealth(hit.PA, hit.HP);
     if (hit.D < 1) return;
     Gameplay::Current->Book.CountHit(hit, Time::Now());
     if (hit.HP < 1) {
@@ -294,8 +263,8 @@ void HitsAndScores::OnLocalPlayerKilled() {
 void HitsAndScores::TakeFall(const PlayerFellNews& fall) {
     const auto player = Gameplay::Current->FindPlayer(fall.N);
     const auto score = Gameplay::Current->FindScore(fall.N);
-    const bool isUnseen = IsUnseen(fall.N);
-    NoteHealth(fall.N, fall.H);
+    const bool isUnseen = unseen.Has(fall.N);
+    unseen.NoteHealth(fall.N, fall.H);
     if (fall.H < 1 && player && player->CanDie()) player->MarkWaitToDie();
     const bool hasDied = isUnseen ? fall.H < 1 : player->TakeFallDamage(fall.H);
     if (!hasDied || !score) return;
@@ -320,14 +289,14 @@ void HitsAndScores::OnHealSkill(const HealSkillNews& heal) {
         int hp = 0, points = 0;
         if (parts.size() < 2 || !ReadNumber(parts[1], hp)) continue;
         const std::string name(parts[0]);
-        NoteHealth(name, hp);
+        unseen.NoteHealth(name, hp);
         if (const auto player = Gameplay::Current->FindPlayer(name)) player->HealBySkill(hp);
         if (i == 0 && parts.size() > 2 && ReadNumber(parts[2], points)) CountHeal(name, points);
     }
 }
 
 void HitsAndScores::OnMachineHealed(const MachineHealedNews& heal) {
-    NoteHealth(heal.N, heal.HP);
+    unseen.NoteHealth(heal.N, heal.HP);
     CountHeal(heal.E, heal.OP);
 }
 

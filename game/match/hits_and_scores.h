@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/data/match_state_records.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/unseen_lives.h"
 
 /// Hits, deaths and points, as the server tells them: shows them and keeps the score.
 class HitsAndScores : public Component {
 private:
     void OnCreated() override;
-    void Update() override;
+    void Update() override { unseen.HandOver(); }
     void ShowTotal();
     void OnLocalPlayerRespawn() { localKillStreak = 0; }
 
@@ -28,7 +28,7 @@ private:
 
     void OnHealSkill(const HealSkillNews& heal);
     void OnMachineHealed(const MachineHealedNews& heal);
-    void OnItemHealed(const ItemHealedNews& heal) { NoteHealth(heal.N, heal.HP); }
+    void OnItemHealed(const ItemHealedNews& heal) { unseen.NoteHealth(heal.N, heal.HP); }
     static void CountHeal(const std::string& healer, int points);
     void OnContentionScore(const ContentionScoreNews& score);
     void OnOccupyScore(const OccupyScoreNews& score);
@@ -38,13 +38,5 @@ private:
     void OnMatchState(const MatchStateReply& state);
 
     int localKillStreak = 0;
-    /// What was told of those whose lives have not begun here yet.
-    struct Coming {
-        int health = 0;
-        bool isProtected = true;
-    };
-    std::map<std::string, Coming> coming;
-    /// The server knows him alive, this device does not.
-    bool IsUnseen(const std::string& name) const;
-    void NoteHealth(const std::string& name, int health);
+    UnseenLives unseen;
 };
