@@ -216,8 +216,9 @@ WebReply WebSite::ContentFile(std::string_view path) const {
         if (path == table.file)
             return Enciphered(PublishedTable(table.file), deployment_.Key(table.encryptKey));
     }
-    if (path == "privacy.html" || path == "terms.html")
-        return {.contentType = "text/html; charset=utf-8", .file = TextOfFile(Join("server/pages/", path))};
+    if (path == "privacy.html" || path == "terms.html" || path == "pages.css")
+        return {.contentType = path.ends_with(".css") ? "text/css" : "text/html; charset=utf-8",
+                .file = TextOfFile(Join("server/pages/", path))};
     const auto file = path.starts_with("IconQuest/") ? QuestPicture(path)
                       : path.starts_with("Banner/")  ? BannerPicture(path)
                                                      : std::string(path);

@@ -251,7 +251,10 @@ TEST(Site, ServesWhatAClientReadsAtItsStart) {
         const auto page = client.Get("/assets/" + path).body;
         for (const auto* language : {"English", "Vietnamese", "Thailand", "Indonesia"})
             EXPECT_NE(page.find(Join("id=\"", language, "\"")), std::string::npos) << path << language;
+        EXPECT_NE(page.find("href=\"pages.css\""), std::string::npos) << path;
     }
+    EXPECT_NE(client.Get("/assets/pages.css").body.find("section"), std::string::npos)
+        << "all languages would be seen at once";
 
     const auto items =
         FromJson<ItemKindsReply>(client.Post("/config/item_Info", "SI=1%2C1000000%2C77%2Cx%2C").body);
