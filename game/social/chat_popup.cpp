@@ -15,6 +15,7 @@
 #include "game/social/friend_panel.h"
 #include "game/texts/chat_popup.h"
 #include "game/texts/friend_panel.h"
+#include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ChatPopup, tabGroup, indicatorTabs, statusText, chatMessageElement, loadingMessage, tabWorldContent,
@@ -247,19 +248,18 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     tabFriendContent->SetActive(true);
     bottomContent->SetActive(true);
     std::ranges::stable_sort(*list, std::greater(), [](const auto& person) { return person->IsOnline; });
-    std::size_t selected = 0;
-    for (std::size_t i = 0; i < list->size(); ++i) {
-        if (i == friendRows.size())
-            friendRows.push_back(Clone(chatFriendElement, friendScrollRect->content->object));
-        friendRows[i]->object->MoveLast();
-        friendRows[i]->Init((*list)[i], {this, &ChatPopup::SelectFriendRowAsync});
-        if (isWanted((*list)[i])) selected = i;
-    }
+    FillRows(friendRows, chatFriendElement, friendScrollRect->content->object, *list,
+             [this](ChatFriendElement& row, const auto& person) {
+                 row.object->MoveLast();
+                 row.Init(person, {this, &ChatPopup::SelectFriendRowAsync});
+             });
     for (auto i = list->size(); i < friendRows.size(); ++i) friendRows[i]->Init(nullptr, {});
+    const auto found = std::ranges::find_if(*list, isWanted);
+    const auto& selected = friendRows[found == list->end() ? 0 : found - list->begin()];
     WriteOnlineCount();
-    SelectFriendRowAsync(friendRows[selected]);
+    SelectFriendRowAsync(selected);
     if (!isOpening) return;
-    BringIntoView(*friendRows[selected]->object);
+    BringIntoView(*selected->object);
 }
 
 /// Those who wrote have come to the top meanwhile.
