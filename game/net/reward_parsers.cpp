@@ -16,7 +16,9 @@ void TakeAttachments(MailAttachmentsReply& reply) {
     SessionHost::Instance->TakeMailGifts(reply);
 }
 
-void TakeStarReward(StarRewardReply& reply) {
+/// Of a day, or of the road of stars.
+template <class Reply>
+void TakeReward(Reply& reply) {
     Grant grant(reply.I);
     reply.F == 0 ? grant.Goods(reply.A, reply.ST) : Grant::Mailed();
     grant.Gains(reply.G, reply.D);
@@ -40,11 +42,7 @@ void TakeQuestReward(QuestRewardReply& reply) {
 
 }  // namespace
 
-void NetworkManager::TakeDailyLoginReward(DailyLoginRewardReply& reply) {
-    Grant grant(reply.I);
-    reply.F == 0 ? grant.Goods(reply.A, reply.ST) : Grant::Mailed();
-    grant.Gains(reply.G, reply.D);
-}
+void NetworkManager::TakeDailyLoginReward(DailyLoginRewardReply& reply) { TakeReward(reply); }
 
 void NetworkManager::RegisterRewardParsers() {
     Parse(
@@ -53,7 +51,7 @@ void NetworkManager::RegisterRewardParsers() {
     Lend(NetworkKey::ReadMail, &NetworkManager::MailContentRespondData);
     Parse(NetworkKey::MailAttachments, TakeAttachments);
     Lend(NetworkKey::ResultReward, &NetworkManager::ResultRewardRespondData);
-    Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeStarReward);
+    Keep(NetworkKey::StarReward, &NetworkManager::VarnokRoadRewardRespondData, TakeReward<StarRewardReply>);
     Keep(NetworkKey::GiftCode, &NetworkManager::GiftCodeRespondData, TakeGift, When::Always);
 
     Keep(NetworkKey::DailyLogin, &NetworkManager::DailyLoginRespondData, [this](DailyLoginReply& calendar) {

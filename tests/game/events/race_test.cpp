@@ -18,6 +18,15 @@ protected:
         KnowRace(start, end);
         TellRacer(racer);
     }
+    /// Whoever has joined sees the race at once.
+    void ExpectHisBoat() {
+        finger.Tap("LobbyPanel/Race");
+        KnowRace(-10, 3600);
+        TellRacer("Lan");
+        TellStandings({{"Lan", 0}});
+        Wait();
+        EXPECT_TRUE(IsShown("RacePopup"));
+    }
 };
 
 TEST_F(RaceTest, IsKnownOnceAllAnswersAreThere) {
@@ -155,24 +164,14 @@ TEST_F(RaceTest, EachRaceHasItsDotUntilThePlayerHasLooked) {
 TEST_F(RaceTest, WhoHasJoinedBeforeTheConnectionBrokeFindsHisBoat) {
     Follow("", -10, 3600);
     race.needRefresh = true;  // he has signed in anew
-    finger.Tap("LobbyPanel/Race");
-    KnowRace(-10, 3600);
-    TellRacer("Lan");
-    TellStandings({{"Lan", 0}});
-    Wait();
-    EXPECT_TRUE(IsShown("RacePopup"));
+    ExpectHisBoat();
 }
 
 TEST_F(RaceTest, WhoHasJoinedIsNotInvitedAgainThoughAReplyWasLost) {
     race.RequestRaceInfo({});
     KnowRace(-10, 3600);
     Wait(6);  // nothing comes
-    finger.Tap("LobbyPanel/Race");
-    KnowRace(-10, 3600);
-    TellRacer("Lan");
-    TellStandings({{"Lan", 0}});
-    Wait();
-    EXPECT_TRUE(IsShown("RacePopup"));
+    ExpectHisBoat();
 }
 
 TEST_F(RaceTest, ABoardThatTheConnectionHasLostIsAskedForAgain) {
