@@ -1,6 +1,6 @@
 #include "game/rewards/mailbox_popup.h"
 
-#include "engine/time/time.h"
+#include "engine/canvas/touch_router.h"
 #include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/data/reasons.h"
@@ -71,7 +71,8 @@ void MailboxPopup::ShowNews() {
     const auto isListed = [this](const auto& mail) {
         return std::ranges::any_of(mailElements, [&](const auto& row) { return row->GetMailData() == mail; });
     };
-    if (!std::ranges::all_of(mailList, isListed)) lastNews = Time::Now();
+    // Nobody deletes what he has not seen.
+    if (!std::ranges::all_of(mailList, isListed)) TouchRouter::HoldTaps(deleteAllButton);
     const auto read = selectedElement ? selectedElement->GetMailData() : nullptr;
     if (std::ranges::count(mailList, read) == 0) return ShowMails();
     FillList();
@@ -190,8 +191,6 @@ void MailboxPopup::Click_DeleteMail() {
 }
 
 void MailboxPopup::Click_DeleteAllMail() {
-    constexpr double secondsToSee = 1;
-    if (Time::Now() < lastNews + secondsToSee) return;  // nobody deletes what he has not seen
     ConfirmDelete(std::ranges::any_of(mailList, HasGifts), &MailboxPopup::DeleteAllMail);
 }
 

@@ -65,5 +65,4 @@ private:
     std::vector<Ref<MailAttachmentElement>> attachmentElements;
     Ref<MailboxElement> selectedElement;
     Shared<MailRecord> askedMail;  // what the server does something with; another one may be open by then
-    double lastNews = -1;          // when a mail has come into the open list
 };
