@@ -1,5 +1,6 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 
+#include "engine/canvas/touch_router.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
@@ -53,7 +54,9 @@ bool CheckShowInformLobbyManager::Open(void (CheckShowInformLobbyManager::*next)
         const bool goesToTheShop = bool(result.As<ShopTab>());  // all else waits for the next visit
         if (!goesToTheShop) (this->*next)();
     };
-    UiManager::Instance->ShowPopup<Popup>({.closeCallback = {this, goOn}});
+    // Nobody has asked for it: who is about to tap means the lobby, or the notice before.
+    const auto holdTaps = [] { TouchRouter::HoldTaps(UiManager::Instance->GetPopup<Popup>()->object); };
+    UiManager::Instance->ShowPopup<Popup>({.loadPopupDone = {this, holdTaps}, .closeCallback = {this, goOn}});
     return true;
 }
 

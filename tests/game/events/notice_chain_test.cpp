@@ -67,6 +67,17 @@ TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
     EXPECT_EQ(Notices(), "");
 }
 
+TEST_F(NoticeChainTest, AResultIsSeenBeforeATapPutsItAway) {
+    session->DailyLoginRespondData->IsActive = false;
+    EnterLobby();
+    for (const bool isSeen : {false, true}) {
+        RunUntil([] { return IsShown("ShowResultRankPopup/Confirm"); });
+        finger.Tap("ShowResultRankPopup/Confirm");
+        EXPECT_EQ(HasAsked(NetworkKey::RankingResultSeen), isSeen);
+        Wait();
+    }
+}
+
 TEST_F(NoticeChainTest, WhoFollowsAnOfferToTheShopIsLeftAloneThere) {
     session->DailyLoginRespondData->IsActive = false;
     session->RankingResultRespondData->lstData.clear();
