@@ -12,16 +12,24 @@ namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 int opened = 0;
+bool isLost = false;  // and no other one is there yet
 
 void Begin(const ALCint* wishes) {
     context = device ? alcCreateContext(device, wishes) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
-        LogInfo("there is no sound device: the game is silent");
+        if (!isLost) LogInfo("there is no sound device: the game is silent");
         return AudioDevice::Close();
     }
     ++opened;
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
     alDopplerFactor(0);
+}
+
+bool IsConnected() {
+    ALCint isConnected = device != nullptr;
+    if (device && alcIsExtensionPresent(device, "ALC_EXT_disconnect"))
+        alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
+    return isConnected;
 }
 }  // namespace
 
@@ -62,15 +70,13 @@ int AudioDevice::Number() { return context ? opened : 0; }
 void AudioDevice::Follow() {
     constexpr double pause = 1;  // seconds
     static double next = 0;
-    if (!IsThere() || Time::RealNow() < next) return;
+    if ((!IsThere() && !isLost) || Time::RealNow() < next) return;
     next = Time::RealNow() + pause;
-    ALCint isConnected = ALC_TRUE;
-    if (alcIsExtensionPresent(device, "ALC_EXT_disconnect"))
-        alcGetIntegerv(device, ALC_CONNECTED, 1, &isConnected);
-    if (isConnected) return;
-    LogInfo("the sound device has gone");
+    if (IsConnected()) return;
+    if (!std::exchange(isLost, true)) LogInfo("the sound device has gone");
     Close();
     Open();
+    isLost = !IsThere();
 }
 
 void AudioDevice::Pause(bool isPaused) {
