@@ -66,6 +66,10 @@ constexpr const char* deeds[]{
     "LobbyPanel/Mode SelectGameModePanel/Rooms SelectGameModePanel/Done RoomListPanel/Create "
     "SettingRoomPanel/Create * *",
     "LobbyPanel/Settings Tabs/Controls|Sensitivity|Sound * * *",
+    "LobbyPanel/Settings Tabs/General Language/Change "
+    "SelectLanguagePopup/English|Vietnamese|Thailand|Indonesia SelectLanguagePopup/Close",
+    "LobbyPanel/Ranking Period/Next|Before Wheel/Score|Mvp|Kill Period/Next",
+    "LobbyPanel/Mode SelectGameModePanel/Random|TeamFight|Zone|Flags SelectGameModePanel/Done",
     "* * * * * * * *",
 };
 

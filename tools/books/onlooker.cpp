@@ -38,10 +38,13 @@ constexpr Way ways[]{
     {"LobbyPanel/Mode", "", "SelectGameModePanel"},
     {"LobbyPanel/Race", "", "RaceIsCommingPopup"},
     {"LobbyPanel/Ranking", "", "RankingPopup"},
+    {"LobbyPanel/Ranking", "Period/Next Wheel/Score Period/Next Wheel/Kill"},
     {"LobbyPanel/Friends Tabs/Friends", "", "FriendPanel"},
+    {"LobbyPanel/Friends Tabs/Add", "Tabs/Favorites Tabs/Social Tabs/Requests"},
+    {"LobbyPanel/Mode SelectGameModePanel/Rooms SelectGameModePanel/Done"},
     {"LobbyPanel/Swap", "Roster/First/Body"},
-    {"LobbyPanel/Mail"},
-    {"LobbyPanel/Chat"},
+    {"LobbyPanel/Mail", "Mails/Mail"},
+    {"LobbyPanel/Chat", "Tabs/World Tabs/Friends"},
 };
 
 /// What the program forgets with its end, and what changes by itself.
@@ -182,6 +185,7 @@ std::vector<Onlooker::View> Onlooker::LookAround(const std::vector<const Way*>& 
             Look();
             take(step);
         }
+        Look();
         if (!*way->steps) look(way->entry);
         for (const auto step : Parts(way->steps, ' ')) {
             take(step);

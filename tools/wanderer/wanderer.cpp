@@ -73,6 +73,8 @@ void Wanderer::ListenToServer() {
 }
 
 void Wanderer::KillGame() {
+    // Its downloads would go on beside those of the new one.
+    WaitUntil([] { return GameData::IsInitialized != DataLoadState::InProgress; });
     Note("the game starts again");
     Application::isQuitting = false;
     GameManager::MapIndex = -1;  // a new program knows of no match
@@ -167,7 +169,8 @@ void Wanderer::GoHome() {
         if (Clock::now() > end) {
             GiveUp("does not come home");
             end = Clock::now() + patience;
-        } else if (!IsBusy() && !TapIfThere("ReconnectPopup/Again")) {
+        } else if (!IsBusy() && !TapIfThere("ReconnectPopup/Again") &&
+                   !TapIfThere("DisconnectPopup/Restart")) {
             IsInMatch() ? LeaveMatch() : TapWayHome();
         }
     }
@@ -182,7 +185,6 @@ void Wanderer::TapWayHome() {
                                                "SelectLanguagePopup/Close",
                                                "LoginPanel/Guest",
                                                "CreateCharacterPanel/Create",
-                                               "DisconnectPopup/Restart",
                                                "ConfirmPopup/Cancel|Confirm",
                                                "ScoreboardPanel/Lobby|Next",
                                                "ReceiveGiftPanel",
