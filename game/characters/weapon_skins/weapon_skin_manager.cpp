@@ -1,6 +1,7 @@
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 
 #include "engine/canvas/grid_layout.h"
+#include "game/common/common_utils.h"
 #include "game/core/localize_system.h"
 #include "game/net/network_manager.h"
 #include "game/texts/network_error_code.h"
@@ -241,7 +242,7 @@ void WeaponSkinManager::ShowButtonsForSkin(bool isEquipped) const {
 }
 
 void WeaponSkinManager::ShowRequiredGold(std::int64_t gold) const {
-    requireGoldText->text = std::to_string(gold);
+    requireGoldText->text = CommonUtils::FormatAmount(gold);
 }
 
 Shared<SkinTextureRecord> WeaponSkinManager::OwnedTexture(std::int64_t id) const {

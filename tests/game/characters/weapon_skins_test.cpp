@@ -100,7 +100,7 @@ TEST_F(WeaponSkinsTest, PaintingNeedsGoldAndUsesAPatternUp) {
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Error_Code_57));
     Manager().textureSlots[0]->Click_Select();
     RunFrames(3);
-    EXPECT_EQ(TextOf("Save/Price/Amount"), "2000");
+    EXPECT_EQ(TextOf("Save/Price/Amount"), "2,000");
     finger.Tap("Skins/Save");
     EXPECT_TRUE(Sent(NetworkKey::CreateWeaponSkin).empty());
     hero->G = 2000;
