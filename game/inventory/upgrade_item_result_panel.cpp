@@ -18,7 +18,7 @@
 
 COMPONENT(UpgradeItemResultPanel, tapToClose, tapToCloseShowDelay, upgradeItemSuccess, upgradeItemFailed,
           combineGemFailed, gemReturn, gemReturnSlots, itemLevelUp, itemLevelUpContent,
-          itemLevelUpContentDelayShow, itemLevelUpContentFadeTime, successTitleText, ground, itemIcon,
+          itemLevelUpContentDelayShow, itemLevelUpContentFadeTime, successTitleText, stage, itemIcon,
           itemName, itemGrades, itemGradeShowDelay, itemStats, itemStatStripes, itemStatTexts, statBonusColor,
           itemStatShowDelay, Click_BackgroundPopup, Click_DefaultClosePopup)
 
@@ -105,11 +105,9 @@ void UpgradeItemResultPanel::ShowContent() {
 }
 
 void UpgradeItemResultPanel::ShowItemName() {
-    ground->SetGrade(itemData->G);
+    stage->Show(itemData);
+    itemIcon->object->SetActive(!ItemLook(itemData->ResourceAssetId)->HavePreview);
     itemIcon->sprite = ItemIcon(*itemData);
-    const float size =
-        itemData->MainItemType == MainItemType::Weapons ? 900 : 600;  // weapons are long and flat
-    itemIcon->object->Get<RectTransform>()->size = {size, size};
     itemData->GetItemNameAndDescription();
     itemName->text = itemData->ItemName;
 }

@@ -5,6 +5,7 @@
 #include "engine/canvas/text.h"
 #include "engine/time/routine.h"
 #include "game/inventory/inventory_slot_item.h"
+#include "game/inventory/item_stage.h"
 #include "game/ui/game_popup.h"
 
 /// What an enhancement or a combination of gems has brought, as the last answer of the server says.
@@ -44,8 +45,8 @@ private:
     std::vector<int> itemLevelUpContentDelayShow{0, 2500};  // low and medium quality, high and ultra
     float itemLevelUpContentFadeTime = 0.5f;
     Ref<Text> successTitleText;
-    Ref<GradeLook> ground;
-    Ref<Image> itemIcon;
+    Ref<ItemStage> stage;
+    Ref<Image> itemIcon;  // of what has no model
     Ref<Text> itemName;
     std::vector<Ref<Object>> itemGrades;
     int itemGradeShowDelay = 200;
