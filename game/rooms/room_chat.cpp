@@ -11,8 +11,17 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/ui_manager.h"
 
+namespace {
+
+/// Until somebody has said something.
+std::string Invitation() {
+    return Join("<color=#56608F>", LocalizeSystem::GetTextByName("Input_message"), "</color>");
+}
+
+}  // namespace
+
 Task<> RoomPanel::RoomChatAsync() {
-    chatText->text.clear();
+    chatText->text = Invitation();
     const auto channel = RoomChatChannelName = Format("Room_Chat_{0}", roomInfo->TId);
     const auto chat = VivoxManager::Instance;
     if (!chat) co_return;
@@ -33,7 +42,7 @@ void RoomPanel::OnChatHistory(const std::string& channel, const ChatLog& message
     if (messages && !messages->empty()) {
         ShowChatLine(channel, *messages->front());
     } else {
-        chatText->text.clear();
+        chatText->text = Invitation();
     }
 }
 
