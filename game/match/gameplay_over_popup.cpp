@@ -5,9 +5,19 @@
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_result_records.h"
 #include "game/net/network_manager.h"
+#include "game/texts/gameplay_over_popup.h"
 #include "game/ui/connection_popup.h"
+#include "game/ui/toast_manager.h"
 
 COMPONENT(GameplayOverPopup, gameOverDraw, gameOverLose, gameOverWin)
+
+/// The scores may have promised another end.
+static void TellWhyIfNobodyIsLeft() {
+    const auto isEnemy = [](const auto& score) { return score->TI != NetworkManager::PlayerData->TI; };
+    constexpr float seconds = 4;
+    if (std::ranges::none_of(NetworkManager::Instance->MatchResultRespondData->LP, isEnemy))
+        ToastManager::Say(StringKey::Game_over_enemies_left, "", seconds);
+}
 
 void GameplayOverPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     CloseAllExcept<ConnectionPopup>();  // without it nobody would connect anew
@@ -21,6 +31,7 @@ void GameplayOverPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
     SoundManager::PlaySfx(isDraw  ? SoundId::gameplay_draw
                           : isWon ? SoundId::gameplay_win
                                   : SoundId::gameplay_lose);
+    if (isWon) TellWhyIfNobodyIsLeft();
     CountMatch();
 }
 
