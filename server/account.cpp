@@ -20,9 +20,9 @@ RECORD(HeroProfile, Id, Name, Class, Stars, Look)
 RECORD(Profile, Id, FriendsId, FriendsName, Picture, FacebookId, LastSignIn, LastSeen, Heroes,
        CurrentCharacter)
 RECORD(Account, Id, Gems, Links, PlayerId, FriendsId, FriendsName, Picture, Favourites, LastSignIn,
-       LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, LastPaid, Mails, Quests,
-       DailyLogin, Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft, MatchesIdled,
-       GoldFromMatches)
+       LastSignOut, Characters, CurrentCharacter, SharedItems, LastId, Match, LastPaid, MissedGold, Mails,
+       Quests, DailyLogin, Purchases, Races, GiftCodes, PenanceEnd, Today, MatchesToday, MatchesLeft,
+       MatchesIdled, GoldFromMatches)
 
 namespace {
 

@@ -167,6 +167,7 @@ struct Account {
     std::int64_t LastId = 0;  // of what the account owns
     RunningMatch Match;
     PaidMatch LastPaid;
+    std::int64_t MissedGold = 0;  // of a match with people whose end he has not heard of yet
     std::vector<Mail> Mails;
     std::vector<Quest> Quests;
     Calendar DailyLogin;

@@ -228,7 +228,8 @@ void Match::End(int team1, int team2) {
     const auto result = JudgeMatch(std::move(scores), team1, team2);
     for (const auto& fighter : fighters_) {
         for (const auto quest : book_.QuestsOfPlaces(result, fighter->Name())) ++fighter->deeds[quest];
-        PayFighter(server_, Mode(), *fighter, result, Clock());
+        const auto* member = room_.Find(fighter->account);
+        PayFighter(server_, Mode(), *fighter, result, Clock(), member && member->session);
     }
     room_.record->S = RoomState::Result;
     TellAll(NetworkKey::MatchResult, result);

@@ -225,7 +225,7 @@ void WearDown(Character& character) {
 }
 
 void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const MatchResultNews& result,
-                double seconds) {
+                double seconds, bool isThere) {
     server.Change(fighter.account, [&](Visit& visit) {
         auto* character = visit.account.Find(fighter.Name());
         if (!character) return;
@@ -241,6 +241,7 @@ void PayFighter(GameServer& server, GameMode mode, Fighter& fighter, const Match
         deeds.MP = score.MP;
         deeds.DailyQuestsData = ProgressOf(visit.account, fighter.deeds);
         score.TakeReward(Reward(visit, *character, mode, deeds, outcome, seconds / secondsOfAWin));
+        if (!isThere) visit.account.MissedGold = score.G;
     });
 }
 

@@ -97,6 +97,7 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
         .AId = links.AID,
         .AN = links.AN,
         .DN = static_cast<std::uint8_t>(calendar.Day),
+        .MG = std::exchange(visit.account.MissedGold, 0),
     };
     for (const int day : calendar.Claimed) reply.DR += (reply.DR.empty() ? "" : ",") + std::to_string(day);
     for (const auto& character : visit.account.Characters) reply.P.push_back(ReplyOf(character));

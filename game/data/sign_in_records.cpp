@@ -9,4 +9,4 @@ RECORD(Request1, PID, N)
 RECORD(Respond5, Un, Pw)
 RECORD(Request50, Ss, Un, Pw, N, CK)
 RECORD(Respond6, Ss, GM, P, TId, FId, FN, GId, GN, CId, CN, FRId, UId, EF, AId, AN, ITE, LP, LR, TPA, TPH, DR,
-       DN)
+       DN, MG)

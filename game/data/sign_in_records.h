@@ -73,6 +73,7 @@ struct Respond6 : Respond {
     std::string TPH;
     std::string DR;       // days of the daily login that were received: "1,2"
     std::uint8_t DN = 0;  // its current day
+    std::int64_t MG = 0;  // gold of a match with people whose end he could not hear
 };
 using LoginReply = Respond6;
 

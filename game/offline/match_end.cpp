@@ -8,6 +8,7 @@
 #include "game/data/match_result_records.h"
 #include "game/data/reasons.h"
 #include "game/data/reward_records.h"
+#include "game/data/sign_in_records.h"
 #include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/net/session_host.h"
@@ -140,7 +141,9 @@ void ServerFake::OnReportAnswered(std::int64_t match, int result, const std::str
 /// The connection was lost before the server had answered.
 void ServerFake::OnLogin(int, const std::string& json) {
     auto& session = *NetworkManager::Instance;
-    if (FromJson<Respond>(json).EC != 0) return;
+    const auto login = FromJson<LoginReply>(json);
+    if (login.EC != 0) return;
+    if (login.MG > 0) TellOfReward(login.MG);
     TakeKeptReport();
     for (const auto& [match, report] : std::map(unpaidReports)) {
         if (report->resultUser->UserID != session.UserId) continue;

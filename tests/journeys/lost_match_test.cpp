@@ -1,5 +1,6 @@
 #include "engine/storage/file.h"
 #include "game/data/match_records.h"
+#include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/countdown_respawn_popup.h"
@@ -71,6 +72,19 @@ TEST_F(LostMatch, WaitsForThePlayerButNotForTheServer) {
     Tap("ConfirmPopup/Confirm");  // its matches are lost
     EXPECT_TRUE(WaitUntil([] { return !Player::Find("LobbyPanel"); })) << "he has to sign in anew";
     ExpectLobby();
+}
+
+TEST_F(LostMatch, TellsWhatItHasBroughtToWhoWasAwayAtItsEnd) {
+    BeginMatch();
+    NetworkManager::Instance->Disconnect();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    server.Pass(TimeSpan::FromSeconds(600));
+    while (bob.Receive().key != NetworkKey::MatchResult) {
+    }
+    Restart();
+    WaitFor("LobbyPanel/Battle");
+    EXPECT_TRUE(WaitUntil([] { return bool(Player::Find("Toast/Message")); }));
+    EXPECT_GT(NetworkManager::PlayerData->G, gold);
 }
 
 // He has just died, and should have come back meanwhile.

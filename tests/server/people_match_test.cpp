@@ -412,6 +412,9 @@ TEST_F(PeopleMatch, WhoLosesTheConnectionComesBackOrIsPaidAllTheSame) {
     Pass(300);
     SignIn("Bob1");
     EXPECT_EQ(Player().MatchesToday, 1);
+    EXPECT_GT(entry.MG, 0) << "he does not know that it was paid";
+    SignIn("Bob1");
+    EXPECT_EQ(entry.MG, 0);
     EXPECT_NE(Ask(NetworkKey::EnterRoom, EnterRoomRequest{room}).EC, 0);
     const LeaveRoomRequest leave{LeaveRoomRequest::LeaveRoomType_PlayerLeave};
     EXPECT_TRUE(Ask(NetworkKey::LeaveRoom, leave).EC == Reason::NoRoom) << "he learns that it was paid";

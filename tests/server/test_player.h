@@ -28,8 +28,7 @@ public:
         Ask<DeviceSessionReply>(NetworkKey::DeviceSession, DeviceSessionRequest{});
         const auto credentials = Ask<SignInReply>(NetworkKey::LoginGuest, SignInRequest{.PID = name});
         session->server = ServerKind::Game;
-        const auto entry =
-            Ask<LoginReply>(NetworkKey::Login, LoginRequest{.Un = credentials.Un, .Pw = credentials.Pw});
+        entry = Ask<LoginReply>(NetworkKey::Login, LoginRequest{.Un = credentials.Un, .Pw = credentials.Pw});
         EXPECT_EQ(entry.EC, 0);
         players[name] = session;
         if (!entry.P.empty()) return session;
@@ -93,5 +92,6 @@ public:
     GameServer server{folder.path};
     std::map<std::string, std::shared_ptr<Session>> players;  // by name
     std::shared_ptr<Session> session;
+    LoginReply entry;                 // of the last one who has come
     std::vector<MessageFrame> heard;  // by all of them
 };
