@@ -233,7 +233,7 @@ void Match::End(int team1, int team2) {
     }
     room_.record->S = RoomState::Result;
     TellAll(NetworkKey::MatchResult, result);
-    IsForFriends(Mode()) ? server_.rooms.Clear(room_) : server_.rooms.Close(room_);
+    server_.rooms.Close(room_);
 }
 
 // ---- For those who come later, or come back

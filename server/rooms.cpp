@@ -2,6 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "engine/data/random.h"
+#include "rules/game_modes.h"
 #include "server/match.h"
 
 // Clients may still ask for a match from before this program was started.
@@ -36,22 +37,28 @@ void Rooms::Gather(const std::shared_ptr<Room>& room, const std::vector<std::sha
 void Rooms::Close(const Room& room) {
     const auto sessions = room.Sessions();
     for (const auto& member : room.members) byAccount_.erase(member.account);
+    const auto next = IsForFriends(room.record->GameMode) ? MakeNext(room) : nullptr;
     rooms_.erase(room.record->TId);
+    if (next) Await(next);
     for (const auto& session : sessions) server_.RoomChanged(session);
 }
 
-void Rooms::Clear(const Room& room) {
+/// As the host has set it, and empty. Who was in it needs no password.
+std::shared_ptr<Room> Rooms::MakeNext(const Room& room) {
     const auto& record = *room.record;
-    const int id = static_cast<int>(record.TId);
-    const auto next = std::make_shared<Room>(server_, id, record.GameMode, record.MId);
+    const auto next =
+        std::make_shared<Room>(server_, static_cast<int>(record.TId), record.GameMode, record.MId);
     next->record->Password = record.Password;
     for (const auto& member : room.members) next->invited.insert(member.account);
-    Close(room);
-    rooms_[id] = next;
+    return next;
+}
+
+void Rooms::Await(const std::shared_ptr<Room>& room) {
     constexpr double patience = 300;
-    server_.After(patience, [this, id, weak = std::weak_ptr(next)] {
+    rooms_[room->record->TId] = room;
+    server_.After(patience, [this, weak = std::weak_ptr(room)] {
         const auto waiting = weak.lock();
-        if (waiting && waiting->members.empty()) rooms_.erase(id);
+        if (waiting && waiting->members.empty()) rooms_.erase(waiting->record->TId);
     });
 }
 

@@ -23,14 +23,15 @@ public:
     void Gather(const std::shared_ptr<Room>& room, const std::vector<std::shared_ptr<Session>>& sessions);
     /// The room ends with its last member.
     void Leave(std::int64_t account);
-    /// Its match is over.
+    /// Its match is over. Friends can come back to theirs for a while.
     void Close(const Room& room);
-    /// The same, but those who have played in it can come back to it for a while.
-    void Clear(const Room& room);
     /// His connection has ended. Only a match waits for him.
     void Lose(const std::shared_ptr<Session>& session);
 
 private:
+    std::shared_ptr<Room> MakeNext(const Room& room);
+    void Await(const std::shared_ptr<Room>& room);
+
     GameServer& server_;
     int lastId_;
     std::map<std::int64_t, std::shared_ptr<Room>> rooms_;

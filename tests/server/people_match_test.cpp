@@ -478,7 +478,7 @@ TEST_F(PeopleMatch, NobodyWaitsForAStartWithoutEnemies) {
     Announce("TEAM_DEATH_PRACTICE");
     As("Bob1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
     EXPECT_EQ(HeardKeys(), (std::vector<int>{NetworkKey::PlayerLeft, NetworkKey::MatchCancelled}));
-    EXPECT_FALSE(server.rooms.Find(room));
+    EXPECT_FALSE(server.rooms.Of(As("Ada1").Player().Id));
 }
 
 TEST_F(PeopleMatch, NobodyWaitsForATeamThatIsGone) {

@@ -3,11 +3,15 @@
 #include "engine/content/scene.h"
 #include "engine/draw/render_quality.h"
 #include "engine/draw/window.h"
+#include "engine/object/scene_file.h"
 #include "engine/sound/audio_clip.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
+#include "game/data/match_result_records.h"
 #include "game/data/room_records.h"
+#include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
+#include "game/results/scoreboard_panel.h"
 #include "game/startup/change_scene_manager.h"
 #include "tests/world_test.h"
 
@@ -112,6 +116,33 @@ TEST_F(GameManagerTest, NobodyWaitsForAMatchWhoseRoomIsGone) {
     session->ResetRoomState();
     RunFrames(32);
     EXPECT_FALSE(overlay->IsActive());
+}
+
+TEST_F(GameManagerTest, WhoseMatchIsCancelledGoesOnWithWhoIsLeft) {
+    const auto session = Object::Create("Session")->Add<NetworkManager>();
+    NetworkManager::PlayerData = Share<CharacterRecord>();
+    BuildFromFile("startup/SceneChanger.prefab", World::Scene());
+    ChangeSceneManager::IsChangingScene = true;  // the way to the lobby does not matter here
+    struct Case {
+        GameMode mode;
+        std::vector<std::string> left;
+        bool goesOn, hasRoom;
+    };
+    for (const auto& [mode, left, goesOn, hasRoom] :
+         {Case{GameMode::TEAM_DEATH, {"Lan"}, true, false},
+          {GameMode::TEAM_DEATH_PRACTICE, {"Lan", "Minh"}, true, true},
+          {GameMode::TEAM_DEATH_PRACTICE, {"Lan"}, false, false}}) {
+        ScoreboardPanel::isNextBattleRequested = false;
+        ScoreboardPanel::friendsRoom = nullptr;
+        GameManager::CurrentGameMode = mode;
+        session->RoomInfoRespondData = Share<RoomRecord>();
+        Gameplay::Current = Share<Gameplay>();
+        for (const auto& name : left) Gameplay::Current->Book.scores[name] = Share<ScoreRecord>();
+        GameManager::Instance->AbandonMatch();
+        EXPECT_EQ(ScoreboardPanel::isNextBattleRequested, goesOn);
+        EXPECT_EQ(bool(ScoreboardPanel::friendsRoom), hasRoom);
+    }
+    ChangeSceneManager::IsChangingScene = false;
 }
 
 TEST_F(GameManagerTest, LittleMemoryIsReportedAndWhatNobodyHearsGivenBack) {
