@@ -5,6 +5,7 @@
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/texts/confirm_popup.h"
+#include "game/texts/warning_afk_popup.h"
 #include "game/ui/input_popup.h"
 #include "tests/game/lobby/lobby_test.h"
 #include "tests/temporary_content.h"
@@ -143,6 +144,13 @@ TEST_F(MainMenuTest, WhoLeavesAMatchAsksWhatIsLeftOfHisThings) {
     };
     EXPECT_TRUE(asksAfterLeaving(SceneType::Gameplay)) << "the last use may not be confirmed yet";
     EXPECT_FALSE(asksAfterLeaving(SceneType::Main_Menu));
+}
+
+TEST_F(MainMenuTest, WhoWasTakenOutOfAMatchBecauseHeWasAwayReadsSo) {
+    GameManager::Instance->LeaveMatchForAfk();
+    EnterLobby();
+    RunFrames(4);
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Has_left_idle));
 }
 
 TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
