@@ -75,15 +75,17 @@ TEST_F(MapTest, PlayersBeginOnTheGroundWithAFreeView) {
     }
 }
 
-TEST_F(MapTest, ShotsIntoTheSkyLeaveNoTrace) {
+TEST_F(MapTest, ShotsIntoTheSkyLeaveNoTraceAndNobodyFliesOverIt) {
     for (const auto* scene : {"belfry_square", "harbour_village", "old_china_town", "shipwreck_island"}) {
         Open(Join("maps/", scene, ".scene"));
-        for (const float angle : {0.f, 90.f, 180.f, 270.f}) {
-            const Quat way = Turn({0, 1, 0}, angle);
-            const Hit end =
-                Physics::CastRay(way * Vec3{10, 9, 18}, way * Vec3{0, 0, 1}, 100, {.layers = shotLayers});
-            ASSERT_TRUE(end) << scene << " " << angle;
-            EXPECT_EQ(end.collider->layer, static_cast<int>(MatchLayer::Sky)) << scene << " " << angle;
+        for (const float height : {9.f, 20.f}) {
+            for (const float angle : {0.f, 90.f, 180.f, 270.f}) {
+                const Quat way = Turn({0, 1, 0}, angle);
+                const Hit end = Physics::CastRay(way * Vec3{10, height, 18}, way * Vec3{0, 0, 1}, 100,
+                                                 {.layers = shotLayers});
+                ASSERT_TRUE(end) << scene << " " << angle;
+                EXPECT_EQ(end.collider->layer, static_cast<int>(MatchLayer::Sky)) << scene << " " << angle;
+            }
         }
     }
 }
