@@ -1,7 +1,8 @@
 """What all maps share. A table beside each script holds the measured layout: boxes that are solid, and places.
 
 The table speaks the game's language: metres, x right, y up, z forward, `width` along x, `depth` along z, `angle`
-clockwise from above, y is the foot. The solid shapes are exactly these boxes; what one sees is dressed around them.
+clockwise from above, y is the foot. The solid shapes are these boxes, and what is `firm` among the trimmings; what one
+sees is dressed around them.
 The ground carries its colours in its corners and takes its light from a picture, seen from straight above, so that
 shadows are fine while the mesh stays coarse."""
 import csv, subprocess
@@ -38,11 +39,54 @@ def prism(outline, z0, z1, top=None):
         'black', smooth=False,
     ))
 
+def firm(o):
+    """Solid, though it is in no table: for trimmings that stand where heroes walk."""
+    o['firm'] = 1
+    return o
+
+def solid_trunk(path, radii):
+    return firm(sweep(path, radii, 'black', 7, axis=(0, 0, 1), caps=(2, 2)))
+
+def round_box(w, d, n=12, q=.5):
+    """Outline of a box whose corners are broken off."""
+    out = []
+    for t in (2*math.pi*(i + .5)/n for i in range(n)):
+        c, s = math.cos(t), math.sin(t)
+        out.append((math.copysign(abs(c)**q, c)*w/2, math.copysign(abs(s)**q, s)*d/2))
+    return out
+
+def hull_rings(length, w, h, keel, blunt):
+    """Outlines of a boat along x from the foot up, each with its height."""
+    side = []
+    for i in range(7):
+        t = i/3 - 1
+        side.append((t*length/2, (1 - abs(t)**3*(1 - blunt))*w/2))
+    loop = side + [(x, -y) for x, y in side[::-1]]
+    return [
+        ([(x*.9, y*keel) for x, y in loop], 0), ([(x*.97, y*.92) for x, y in loop], h*.45), (loop, h*.72), (loop, h)
+    ]
+
+def solid_hull(piece):
+    foot, keel, blunt = BOATS[piece.name]
+    flip = piece.d > piece.w
+    rings = hull_rings(max(piece.w, piece.d), min(piece.w, piece.d), piece.h - foot, keel, blunt)
+    parts = [prism(a[::-1], foot + z0, foot + z1, b[::-1]) for (a, z0), (b, z1) in zip(rings, rings[1:])]
+    if foot:
+        parts.append(prism(rings[0][0][::-1], 0, foot))
+    return move(parts, rot=(0, 0, math.pi/2 if flip else 0))
+
+# foot of the hull, how wide its keel is, how blunt its ends
+BOATS = {'rowing boat': (0, .62, .45), 'boat on trestles': (.45, .45, .4)}
+
 def shape(piece):
-    """The solid shape of a row; none for places and water."""
+    """The solid shapes of a row; none for places and water."""
     w, d, h = piece.w/2, piece.d/2, piece.h
+    if piece.kind == 'hull':
+        return move(solid_hull(piece), piece.at, (0, 0, piece.turn))
     if piece.kind in SOLID:
         o = prism([(-w, -d), (w, -d), (w, d), (-w, d)], 0, h)
+    elif piece.kind == 'rock':
+        o = prism(round_box(piece.w*1.08, piece.d*1.08), 0, h, round_box(piece.w, piece.d))
     elif piece.kind in ROUND:
         n = 8 if w < 2 else 16 if w < 9 else 40
         o = prism([(w*math.cos(a), w*math.sin(a)) for a in (2*math.pi*(i + .5)/n for i in range(n))], 0, h)
@@ -82,7 +126,7 @@ def dress(rows, how):
     for piece in rows:
         if piece.name in how:
             for o in [o for o in how[piece.name](piece) if o]:
-                if 'solid' in o:
+                if 'solid' in o or 'firm' in o:
                     bpy.data.objects.remove(o)
                 else:
                     out += move([footless(o)], piece.at, (0, 0, piece.turn))
@@ -324,6 +368,7 @@ def pot(x, y, s=1.0, color='orange'):
             [(0, 0, 0), (0, 0, .36), (0, 0, .45)], [.20, .33, .35], ['roof', 'roof_lt'], 7, axis=(0, 0, 1), caps=(0, 2)
         ),
         ball((0, 0, .62), (.35, .35, .28), 'leaf', 6, 4),
+        solid_trunk([(0, 0, 0), (0, 0, .88)], [.33, .33]),
     ]
     for i in range(6):
         # one blossom
@@ -446,17 +491,8 @@ def hull(length, w, h, colors=('team', 'white', 'wood_dk'), keel=.7, deck='wood'
     """Boat along x that fills its box: side planks, a stripe and a flat top. keel = width at the foot."""
     heap = Heap()
     a, b, c = colors
-    n = 7
-    side = []
-    for i in range(n):
-        t = i/(n - 1)*2 - 1
-        r = (1 - abs(t)**3*(1 - blunt))
-        side.append((t*length/2, r*w/2))
-    loop = side + [(x, -y) for x, y in side[::-1]]
-    m = len(loop)
-    rings = [
-        ([(x*.9, y*keel) for x, y in loop], 0), ([(x*.97, y*.92) for x, y in loop], h*.45), (loop, h*.72), (loop, h)
-    ]
+    rings = hull_rings(length, w, h, keel, blunt)
+    m = len(rings[0][0])
     verts = [(x, y, z) for ring, z in rings for x, y in ring]
     for k, color in enumerate((a, a, b)):
         heap.add(verts if k == 0 else [], [], a)
@@ -841,6 +877,15 @@ class Light:
         print('GROUND', tri_count(o))
         return o
 
+def flat_faced(obj):
+    """A bent face hides itself, and would be dropped as if something stood before it."""
+    bm = bmesh.new()
+    bm.from_mesh(obj.data)
+    bmesh.ops.connect_verts_nonplanar(bm, angle_limit=.02, faces=bm.faces)
+    bm.to_mesh(obj.data)
+    bm.free()
+    return obj
+
 def turned_away(seen, light):
     """Drops faces that look away from every place where players can be, the backs of what lies beyond the map, and
     returns what is left."""
@@ -1001,6 +1046,8 @@ def build(
     """Finish and save a map: NAME.glb with all that has the palette's colours, solid shapes and places;
     NAME_ground.glb; extra: {ending: mesh}. dusk: what the dark leaves of the light where no lamp is near."""
     extra = dict(extra)
+    trimmings = [o for o in seen if 'firm' in o]
+    seen = [flat_faced(o) for o in seen if 'firm' not in o]
     glow = [o for o in seen if 'glow' in o]
     seen = [o for o in seen if 'glow' not in o]
     lamps = lamps_of(glow)
@@ -1012,7 +1059,7 @@ def build(
         paint = lambda p, swatch, normal: by_day(p, swatch, normal)*np.minimum(V(*dusk) + lamplight_on(p, normal), .98)
     seen = carpentry(turned_away(seen, light))
     rows = read(name)
-    solids = collision([o for p in rows for o in shape(p)])
+    solids = collision([o for p in rows for o in shape(p)] + trimmings)
     spots = markers(rows)
     check_places(solids, [m for m in spots if m.name.startswith(('Spawn', 'Guard', 'Back'))])
     picture = light.bake(ground, seen, sun, tint, shade)

@@ -761,6 +761,7 @@ def trimmings():
                         axis=(0, 0, 1), caps=(0, 2),
                     ),
                     box((s*x, y, 1.06), (.62, .62, .1), 'stone', 0),
+                    solid_trunk([(s*x, y, 0), (s*x, y, 1.11)], [.28, .28]),
                 ]
                 + shine([lamp(box((s*x, y, .78), (.34, .34, .44), 'honey_lt', 0), .9)])
             )

@@ -145,7 +145,8 @@ def palm_tree(s, seed, dry=False):
                 )
     return move(
         parts + heap.done()
-        + [ball(top + V(.2*math.cos(b), .2*math.sin(b), -.14), .15, 'bark', 5, 3) for b in (0, 2.1, 4.2)],
+        + [ball(top + V(.2*math.cos(b), .2*math.sin(b), -.14), .15, 'bark', 5, 3) for b in (0, 2.1, 4.2)]
+        + [solid_trunk(path, [.32, .23, .19, .16])],
         rot=(0, 0, seed*1.3), scale=s,
     )
 
@@ -213,10 +214,11 @@ def palisade(piece):
     heap = Heap()
     n = round(piece.w/.48)
     c = side(piece)
-    for i in range(n):
+    r = piece.w/n*.54
+    posts = [(i, i % 2) for i in range(n)] + [(0, 1), (n - 1, n % 2)]   # both sides of an end are closed
+    for i, back in posts:
         x = ((i + .5)/n - .5)*piece.w
-        r = piece.w/n*.54
-        y = (i % 2 - .5)*piece.d*.3
+        y = (back - .5)*piece.d*.3
         h = piece.h + t.h*some(.1, .5)
         q = [(x + r*math.cos(a), y + r*math.sin(a)) for a in np.arange(6)*1.0472]
         heap.add(
@@ -332,16 +334,16 @@ def mast(piece):
     return parts + move(rigging, rot=(0, 0, a))
 
 def fallen(piece):
+    """Spars side by side: heroes run upright below them."""
+    z = piece.h - .27
     return (
-        [sweep(
-            [(-piece.w/2 - .8, 0, piece.h - .36), (piece.w/2 + .3, 0, piece.h - .36)], [.52, .42], 'wood_dk', 9,
-            (0, 0, 1), caps=(2, 2),
-        )]
-        + planks(piece.w, piece.d, piece.h, ('wood_lt', 'wood'), .62, .1)
-        + [
-            sweep([(x, 0, piece.h - .36), (x + .22, 0, piece.h - .36)], [.58, .58], 'rope', 9, (0, 0, 1), caps=(0, 0))
-            for x in (-3.4, 0, 3.4)
+        [
+            sweep(
+                [(-piece.w/2 - .8, y, z), (piece.w/2 + .3, y, z)], [.18, .15], 'wood_dk', 7, (0, 0, 1), caps=(2, 2)
+            ) for y in (-.5, 0, .5)
         ]
+        + planks(piece.w, piece.d, piece.h, ('wood_lt', 'wood'), .62, .1)
+        + [box((x, 0, z), (.22, 1.44, .42), 'rope', 0) for x in (-3.4, 0, 3.4)]
     )
 
 def broken(piece):
@@ -495,7 +497,7 @@ def trimmings():
         if lawn(x, y) < .4 or any(
             abs((x - p.at[0])*math.cos(p.turn) + (y - p.at[1])*math.sin(p.turn)) < p.w/2 + .2
             and abs((y - p.at[1])*math.cos(p.turn) - (x - p.at[0])*math.sin(p.turn)) < p.d/2 + .2
-            for p in rows if p.kind in ('house', 'wall', 'boat')
+            for p in rows if p.kind in ('house', 'wall', 'boat', 'rock')
         ):
             continue
         parts += (

@@ -1,3 +1,6 @@
+#include <filesystem>
+#include <random>
+
 #include "engine/content/scene.h"
 #include "engine/data/text.h"
 #include "engine/navigation/navigation.h"
@@ -87,6 +90,63 @@ TEST_F(MapTest, ShotsIntoTheSkyLeaveNoTraceAndNobodyFliesOverIt) {
                 EXPECT_EQ(end.collider->layer, static_cast<int>(MatchLayer::Sky)) << scene << " " << angle;
             }
         }
+    }
+}
+
+namespace {
+
+constexpr int drawnLayer = 20;
+
+void MakeDrawnPartsSolid(const std::string& map) {
+    for (const std::string part : {"/Map", "_ground/Ground", "_plaster/Plaster", "_rock/Rock", "_tiles/Tiles",
+                                   "_thatch/Thatch", "_wood/Wood", "_leaves/Leaves", "_glow/Glow"}) {
+        const std::string file = Join("maps/", map, part.substr(0, part.find('/')), ".glb");
+        if (!std::filesystem::exists(Join("content/", file))) continue;
+        const auto object = Object::Create("Drawn");
+        object->SetActive(false);
+        const auto shape = object->Add<MeshCollider>();
+        shape->model = Join(file, part.substr(part.find('/')));
+        shape->layer = drawnLayer;
+        object->SetActive(true);
+    }
+}
+
+}  // namespace
+
+TEST_F(MapTest, ShotsStopAtWhatIsSeenAndNowhereElse) {
+    constexpr LayerMask solid = MaskOf(MatchLayer::Ground, MatchLayer::Sky), drawn = 1 << drawnLayer;
+    constexpr float wide = 0.1f;  // less is not noticed
+    for (const std::string map : {"belfry_square", "harbour_village", "old_china_town", "shipwreck_island"}) {
+        Open(Join("maps/", map, ".scene"));
+        MakeDrawnPartsSolid(map);
+        std::mt19937 random(1);
+        const auto number = [&](float most) { return most * static_cast<float>(random()) / 4294967296.f; };
+        const auto chest = [&] {
+            for (;;) {
+                const Vec3 any{number(66) - 33, 0, number(66) - 33};
+                if (const auto ground = Navigation::FindNearest(any, 0.5f)) return *ground + Vec3{0, 1, 0};
+            }
+        };
+        int lines = 0, inAir = 0, through = 0;
+        while (lines < 10000) {
+            const Vec3 from = chest(), line = chest() - from, way = Unit(line);
+            const float length = Length(line);
+            if (length < 2 || length > 40) continue;
+            ++lines;
+            const auto meets = [&](Vec3 beside, LayerMask what) {
+                return bool(Physics::CastRay(from + beside, way, length, {.layers = what}));
+            };
+            if (meets({}, solid)) {
+                inAir += !Physics::CastSphere(from, wide, way, length, {.layers = drawn});
+            } else {
+                const Vec3 right{way.z * wide, 0, -way.x * wide}, up{0, wide, 0};
+                through += std::ranges::all_of(std::array{right, right * -1, up, up * -1}, [&](Vec3 beside) {
+                    return meets(beside, drawn) && !meets(beside, solid);
+                });
+            }
+        }
+        EXPECT_LT(inAir, lines / 300) << map;
+        EXPECT_LT(through, lines / 1000) << map;
     }
 }
 
