@@ -83,6 +83,9 @@ def shape(piece):
     w, d, h = piece.w/2, piece.d/2, piece.h
     if piece.kind == 'hull':
         return move(solid_hull(piece), piece.at, (0, 0, piece.turn))
+    if piece.kind == 'boulder':
+        rings = [(round_box(piece.w*k, piece.d*k, q=.75), h*z) for k, z in ((1, 0), (.98, .6), (.84, .82), (.45, 1))]
+        return move([prism(a, y, z, b) for (a, y), (b, z) in zip(rings, rings[1:])], piece.at, (0, 0, piece.turn))
     if piece.kind in SOLID:
         o = prism([(-w, -d), (w, -d), (w, d), (-w, d)], 0, h)
     elif piece.kind == 'rock':

@@ -219,7 +219,7 @@ def fountain(piece):
     r = piece.w/2.1 - .15
     parts = (
         ring_of(r, 12, 0, .70, .42, ('stone', 'stone_lt'))
-        + [sweep([(0, 0, 0), (0, 0, .46), (0, 0, .47)], [r, r*.95, .02], ['water', 'water'], 14, caps=(0, 0))]
+        + [sweep([(0, 0, 0), (0, 0, .62), (0, 0, .63)], [r, r*.95, .02], ['water', 'water'], 14, caps=(0, 0))]
     )
     return parts + [sweep(
         [(0, 0, z) for z in (.3, .9, 1.02, 1.10, 1.10, 1.02)], [.22, .17, .52, .60, .50, .05],

@@ -437,7 +437,7 @@ def well(piece):
     r = piece.w/2 - .25
     parts = (
         ring_of(r, 12, 0, piece.h - .04, .5, ('stone', 'stone_lt', 'wall'))
-        + [sweep([(0, 0, .5), (0, 0, .55)], [r, .01], 'water', 12, caps=(0, 0))]
+        + [sweep([(0, 0, .68), (0, 0, .69)], [r, .01], 'water', 12, caps=(0, 0))]
     )
     return (
         parts + [box((x, 0, 1.6), (.16, .16, 3.0), 'wood_dk', 0) for x in (-r, r)]
@@ -518,7 +518,7 @@ def quay_walls():
     """What holds the ground back from the water."""
     x0, y0, x1, y1 = BASIN
     parts = []
-    for ax, ay, bx, by in ((x0, y1, x0, y0), (x0, y0, x1, y0), (x1, y0, x1, y1), (x1, y1, x0, y1)):
+    for ax, ay, bx, by in ((x0, y0, x0, y1), (x1, y0, x0, y0), (x1, y1, x1, y0), (x0, y1, x1, y1)):
         length = math.hypot(bx - ax, by - ay)
         parts += move(
             [panel(length, 1.1, 0, 2.2, 'stone_dk', -1.1)]

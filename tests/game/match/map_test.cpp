@@ -113,7 +113,7 @@ void MakeDrawnPartsSolid(const std::string& map) {
 
 }  // namespace
 
-TEST_F(MapTest, ShotsStopAtWhatIsSeenAndNowhereElse) {
+TEST_F(MapTest, ShotsAndFeetMeetWhatIsSeenAndNothingElse) {
     constexpr LayerMask solid = MaskOf(MatchLayer::Ground, MatchLayer::Sky), drawn = 1 << drawnLayer;
     constexpr float wide = 0.1f;  // less is not noticed
     for (const std::string map : {"belfry_square", "harbour_village", "old_china_town", "shipwreck_island"}) {
@@ -127,7 +127,7 @@ TEST_F(MapTest, ShotsStopAtWhatIsSeenAndNowhereElse) {
                 if (const auto ground = Navigation::FindNearest(any, 0.5f)) return *ground + Vec3{0, 1, 0};
             }
         };
-        int lines = 0, inAir = 0, through = 0;
+        int lines = 0, inAir = 0, through = 0, sunk = 0;
         while (lines < 10000) {
             const Vec3 from = chest(), line = chest() - from, way = Unit(line);
             const float length = Length(line);
@@ -136,6 +136,10 @@ TEST_F(MapTest, ShotsStopAtWhatIsSeenAndNowhereElse) {
             const auto meets = [&](Vec3 beside, LayerMask what) {
                 return bool(Physics::CastRay(from + beside, way, length, {.layers = what}));
             };
+            const auto below = [&](LayerMask what) {
+                return Physics::CastRay(from, {0, -1, 0}, 3, {.layers = what}).point.y;
+            };
+            sunk += below(drawn) - below(solid) > 0.4f;
             if (meets({}, solid)) {
                 inAir += !Physics::CastSphere(from, wide, way, length, {.layers = drawn});
             } else {
@@ -147,6 +151,7 @@ TEST_F(MapTest, ShotsStopAtWhatIsSeenAndNowhereElse) {
         }
         EXPECT_LT(inAir, lines / 300) << map;
         EXPECT_LT(through, lines / 1000) << map;
+        EXPECT_LT(sunk, lines / 200) << map;
     }
 }
 
