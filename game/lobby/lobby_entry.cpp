@@ -31,6 +31,11 @@ bool IsRankingCheckDue() {
            (NetworkManager::GetServerTime().Date() - checked).TotalDays() >= 1;
 }
 
+void NoteRankingCheck() {
+    SaveLoadData::Data.lastDateCheckRankingLobby =
+        NetworkManager::GetServerTime().Date().ToString("yyyy-MM-dd HH:mm:ss");
+}
+
 /// The player has not seen it yet.
 bool HasNewLevel() {
     const int lastLevel = SaveLoadData::Data.LastCharacterLevel;
@@ -59,7 +64,8 @@ void LobbyEntry::GoOn() {
 }
 
 void LobbyEntry::RefreshRace(bool skipNoticeChain) {
-    RaceSystem::Instance->needRefresh = false;
+    // Whoever has just signed in has today's rankings, too.
+    if (std::exchange(RaceSystem::Instance->needRefresh, false)) NoteRankingCheck();
     RaceSystem::RaceStandingsCallback done;
     if (!skipNoticeChain) done = {this, &LobbyEntry::OnRaceKnown};
     RaceSystem::Instance->RequestRaceInfo(done);
@@ -73,8 +79,7 @@ void LobbyEntry::OnRaceKnown() {
 
 void LobbyEntry::CheckRankingDaily() {
     GameManager::ShowLoading(true);
-    SaveLoadData::Data.lastDateCheckRankingLobby =
-        NetworkManager::GetServerTime().Date().ToString("yyyy-MM-dd HH:mm:ss");
+    NoteRankingCheck();
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::RankingConfig, nullptr, {}, replySeconds, 1);
     network.SendDataToServer(NetworkKey::PreviousRanks, nullptr, {this, &LobbyEntry::OnPreviousRankReply},

@@ -189,6 +189,23 @@ TEST_F(NoticeChainTest, WaitsForAPlayerWhoHasGoneToAnotherScreen) {
     EXPECT_TRUE(Notices().starts_with("DailyLoginPanel "));
 }
 
+TEST_F(NoticeChainTest, IsNotToldAgainAfterTheFirstScreenOfTheDay) {
+    SaveLoadData::Data.lastDateCheckRankingLobby = Days(1);
+    SaveLoadData::Data.lastDateShowDailyLogin = Days(1);  // the lobby stays in view below all others
+    session->RankingResultRespondData->lstData.clear();
+    RaceSystem::Instance->needRefresh = true;  // he has just signed in
+    EnterLobby();
+    KnowRace(-10, 3600);
+    TellRacer("");
+    EXPECT_EQ(Notices(), "RaceIsCommingPopup ");
+    finger.Tap("LobbyPanel/Settings");
+    Wait();
+    finger.Tap("SettingPanel/Back");
+    Wait();
+    EXPECT_FALSE(HasAsked(NetworkKey::PreviousRanks)) << "the sign-in has brought them";
+    EXPECT_EQ(Notices(), "");
+}
+
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     player->CurrentCharacterLevel = 5;
     EnterLobby();
