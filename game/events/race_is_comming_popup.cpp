@@ -40,6 +40,7 @@ void RaceIsCommingPopup::Refresh() {
     timeBegun->SetActive(isRunning);
     timeStart->SetActive(!isRunning);
     startIn->SetActive(true);
+    entryFee->object->SetActive(!race.isJoined);  // else it seems to be the price of the standings
     entryFee->text = Format(text(StringKey::Entry_Fee), PriceText::gold, race.feeJoinRace);
     countdownEndComing->color = countdownEndGun->color = Color();
     title_first->text = text(StringKey::Title_Invite_Race);

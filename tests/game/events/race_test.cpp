@@ -1,6 +1,7 @@
 #include "game/characters/character_level_up_panel.h"
 #include "game/data/ranking_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
+#include "game/events/race_is_comming_popup.h"
 #include "game/events/race_notice.h"
 #include "game/events/race_popup.h"
 #include "game/events/race_system.h"
@@ -149,6 +150,10 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
     EXPECT_EQ(Column("RacePopup/List", "Stage/Place"), "1 2 3 4 5 6 7 8 9 10 ");
     EXPECT_EQ(Column("RacePopup/List", "Pay/Money/Amount"),
               "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
+
+    UiManager::Instance->ShowPopup<RaceIsCommingPopup>();  // it is shown to a racer, too
+    EXPECT_TRUE(IsShown("RaceIsCommingPopup/Go"));
+    EXPECT_FALSE(IsShown("RaceIsCommingPopup/Fee")) << "he has paid it";
 }
 
 TEST_F(RaceTest, EachRaceHasItsDotUntilThePlayerHasLooked) {
