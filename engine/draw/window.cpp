@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 
-#include <chrono>
 #include <stdexcept>
 
 #include "engine/data/text.h"
@@ -10,6 +9,7 @@
 #include "engine/draw/screen.h"
 #include "engine/input/raw_event.h"
 #include "engine/object/world.h"
+#include "engine/time/sleepless_clock.h"
 #include "engine/time/time.h"
 
 namespace {
@@ -125,7 +125,7 @@ void HandOn(const SDL_Event& event) {
 
 // Nothing may be drawn in the background. The clocks go on, for who hears of the return asks them.
 bool AwaitEvent(SDL_Event& event) {
-    using Clock = std::chrono::steady_clock;
+    using Clock = SleeplessClock;
     const auto start = Clock::now();
     const bool isThere = SDL_WaitEvent(&event) != 0;
     Time::Skip(std::chrono::duration<double>(Clock::now() - start).count());

@@ -1,4 +1,6 @@
 #include <SDL.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -9,6 +11,18 @@
 #include "game/startup/reconnect_popup.h"
 #include "tests/journeys/company.h"
 #include "tests/journeys/network.h"
+
+namespace {
+constexpr long nap = 3;  // seconds
+std::atomic<long> slept = 0;
+}  // namespace
+
+// Takes the place of the C library's function for the whole program. A phone that sleeps stops steady clocks.
+extern "C" int clock_gettime(clockid_t clock, timespec* time) {
+    const auto result = syscall(SYS_clock_gettime, clock, time);
+    if (clock == CLOCK_BOOTTIME) time->tv_sec += slept;
+    return static_cast<int>(result);
+}
 
 /// Somebody calls: the phone sends the game to the background, and loses its connection meanwhile.
 class Call : public Company {
@@ -36,6 +50,7 @@ protected:
             std::this_thread::sleep_for(std::chrono::seconds(1));
             const auto heard = LastHeard();
             CutConnections(bobs);
+            slept += nap;
             std::this_thread::sleep_for(std::chrono::seconds(2));
             EXPECT_TRUE(LastHeard() == heard) << "the game is heard during the call";
             isOver = true;
@@ -44,7 +59,7 @@ protected:
         const double before = Time::RealNow();
         Window::ReadEvents();
         EXPECT_TRUE(isOver) << "the game goes on in the background";
-        EXPECT_GT(Time::RealNow(), before + 2.5) << "who asks for the time at once counts the call in";
+        EXPECT_GT(Time::RealNow(), before + 2.5 + nap) << "who asks for the time at once counts the call in";
         call.join();
     }
     void ExpectSound() const {
