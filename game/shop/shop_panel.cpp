@@ -43,8 +43,16 @@ void ShopPanel::Close(bool animated) {
     GameEventHub::Trigger(GameEvent::Shop_Panel_Closed);
 }
 
+// A phone may be unfolded, or show another program beside the game.
+void ShopPanel::Update() {
+    if (contentWidth == rightContent->content->LocalRect().width) return;
+    PrepareLayout();
+    BuildShop();
+}
+
 void ShopPanel::PrepareLayout() {
-    const float room = rightContent->content->LocalRect().width - besideTheCards;
+    contentWidth = rightContent->content->LocalRect().width;
+    const float room = contentWidth - besideTheCards;
     const float four = shopItemTemplates[1]->GetSize().x;
     const float three = 3 * shopItemTemplates[2]->GetSize().x;
     column3Spacing = std::min(shopItemMaxSpacing, (room - three) * 0.25f);

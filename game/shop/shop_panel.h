@@ -25,6 +25,7 @@ public:
     void OnRightContentChangePosition();
 
 private:
+    void Update() override;
     void PrepareLayout();
     void Listen(bool on);
     void Refresh();
@@ -66,6 +67,7 @@ private:
     std::vector<Ref<ShopContent>> shopContents;
     OrderedMap<ShopItemLayout, std::vector<Ref<ShopItem>>> shopItemsByLayout;
     OrderedMap<ShopItemLayout, std::size_t> usedCards;
+    float contentWidth = 0;  // for which it is laid out
     float columnMargin = 0;
     float column3Spacing = 0;
     float column4Spacing = 0;

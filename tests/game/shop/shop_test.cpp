@@ -1,3 +1,4 @@
+#include "engine/draw/screen.h"
 #include "engine/time/time.h"
 #include "game/core/price_text.h"
 #include "game/data/remote_config_manager.h"
@@ -107,6 +108,19 @@ TEST_F(ShopTest, HasATabForEachKindOfOffer) {
     RunFrames(4, 0.02f);
     EXPECT_EQ(Tabs(), "Boxes ");
     EXPECT_EQ(CardsIn("Lucky_Box"), 1);
+}
+
+TEST_F(ShopTest, FitsAPhoneThatIsFoldedMeanwhile) {
+    const float usual = std::exchange(Screen::width, 2400.f);
+    Sell(std::vector(4, Offer(ShopTab::Daily_Offer)));
+    Open();
+    Screen::width = 1200;
+    RunFrames(1, 0.02f);
+    const auto buttons = Player::FindAll("ShopPanel/Buy");
+    EXPECT_EQ(buttons.size(), 4u);
+    for (const auto& button : buttons)
+        EXPECT_LT(button->Get<RectTransform>()->ScreenRect().XMax(), Screen::width);
+    Screen::width = usual;
 }
 
 TEST_F(ShopTest, WhoLacksGoldAndGemsIsNotSentFromOneToTheOther) {
