@@ -66,12 +66,19 @@ void ReconnectPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     StartReconnect();
 }
 
+void ReconnectPopup::CloseSelf() {
+    retryAction = {};  // it has come to its end
+    Close(true);
+}
+
 void ReconnectPopup::OnDisabled() {
     ConnectionPopup::OnDisabled();
     IsReconnecting = false;
     WorldPicture::greyness = 0;
-    retryAction = {};
     ForgetRequests();
+    const bool isCutShort = bool(std::exchange(retryAction, {}));  // its scene has gone
+    if (!isCutShort || !NetworkManager::Instance) return;
+    Session().Disconnect();  // nobody would sign in by it
 }
 
 /// Their late answers would count for the next attempt.

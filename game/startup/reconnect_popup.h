@@ -15,7 +15,7 @@ public:
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void Click_TryAgain();
-    void CloseSelf() { Close(true); }
+    void CloseSelf();
 
 private:
     void OnDisabled() override;

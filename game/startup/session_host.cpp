@@ -23,16 +23,21 @@
 
 namespace {
 
-/// A session may end while no scene can tell of it.
+/// A session may end while no scene can tell of it, or the scene go that was leading back to it.
 Task<> WaitToTell() {
-    const auto session = NetworkManager::Instance;
     const auto screens = UiManager::Instance;
-    const bool isLost = session && session->GetConnectionState() == ConnectionState::Closed &&
-                        !DisconnectPopup::isOpen && SaveLoadData::Data.LastLoginType != 0;
-    if (!session || (!session->isKicked && !isLost)) co_return;
     co_await Until([] { return !SceneState::IsChangingScene; });
-    if (!screens || screens != UiManager::Instance) co_return;
-    session->isKicked ? NetworkManager::ShowTakenOver() : screens->ShowPopup<ReconnectPopup>();
+    const auto session = NetworkManager::Instance;
+    if (!session || !screens || screens != UiManager::Instance) co_return;
+    if (session->isKicked) {
+        NetworkManager::ShowTakenOver();
+        co_return;
+    }
+    const auto state = session->GetConnectionState();
+    const bool isThere = state == ConnectionState::Connecting || state == ConnectionState::Open;
+    const bool needsServer = SceneState::CurrentSceneType != SceneType::Loading && AppState::HasServer &&
+                             SaveLoadData::Data.LastLoginType != 0;
+    if (needsServer && !isThere && !DisconnectPopup::isOpen) screens->ShowPopup<ReconnectPopup>();
 }
 
 void TellOfEndedSession() { WaitToTell(); }

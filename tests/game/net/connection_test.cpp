@@ -194,6 +194,18 @@ TEST_F(ConnectionTest, OffersWhatFitsTheLoss) {
     }
 }
 
+TEST_F(ConnectionTest, TheNextSceneGoesOnWithTheWayBack) {
+    SaveLoadData::Data.LastLoginType = NetworkKey::LoginGuest;
+    OpenPopups();
+    SignIn();
+    Ask(Drop);
+    RunUntil([&] { return !session->IsConnected(); });
+    EXPECT_EQ(Popup(), "reconnect");
+    OpenPopups();
+    EXPECT_EQ(Popup(), "reconnect");
+    SaveLoadData::Data.LastLoginType = 0;
+}
+
 TEST_F(ConnectionTest, NothingIsLostByWhoIsBackAtTheStart) {
     OpenPopups();
     SignIn();
