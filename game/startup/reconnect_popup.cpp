@@ -44,6 +44,7 @@ constexpr float secondsForAnotherKey = 5;  // that must be left of an attempt
 NetworkManager& Session() { return *NetworkManager::Instance; }
 bool IsInMatch() { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }
 bool IsInMenu() { return ChangeSceneManager::CurrentSceneType == SceneType::Main_Menu; }
+bool IsAtResult() { return ChangeSceneManager::CurrentSceneType == SceneType::Scoreboard; }
 
 /// Modes that are worth a try, whatever the server says.
 bool CanRejoin(GameMode mode) {
@@ -96,7 +97,7 @@ void ReconnectPopup::ForgetRequests() {
 // ---- Attempts
 
 void ReconnectPopup::StartReconnect() {
-    if (IsInMenu()) {
+    if (IsInMenu() || IsAtResult()) {
         retryAction = {this, &ReconnectPopup::BeginReconnectInMenu};
     } else if (IsInMatch()) {
         isRoomRejoined = false;
@@ -258,6 +259,7 @@ void ReconnectPopup::OnPlayerDataLoaded(int key, int result) {
 void ReconnectPopup::FinishReconnect() {
     failureStage = "7";
     FriendManager::SetOnline();
+    if (IsAtResult()) return CloseSelf();  // the match is over, and he reads on
     const auto matchId = Session().MatchId > 0 ? Session().MatchId : savedMatchId;
     const auto room = Session().RoomInfoRespondData;
     const bool hasBegunInRoom = room && room->TId == Session().MatchId;

@@ -201,8 +201,11 @@ TEST_F(ConnectionTest, TheNextSceneGoesOnWithTheWayBack) {
     Ask(Drop);
     RunUntil([&] { return !session->IsConnected(); });
     EXPECT_EQ(Popup(), "reconnect");
-    OpenPopups();
-    EXPECT_EQ(Popup(), "reconnect");
+    for (const auto scene : {SceneType::Main_Menu, SceneType::Scoreboard}) {
+        ChangeSceneManager::CurrentSceneType = scene;
+        OpenPopups();
+        EXPECT_EQ(Popup(), "reconnect") << NameOf(scene);
+    }
     SaveLoadData::Data.LastLoginType = 0;
 }
 
