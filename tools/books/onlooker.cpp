@@ -36,7 +36,7 @@ constexpr Way ways[]{
     {"LobbyPanel/Daily", "", "DailyLoginPanel"},
     {"LobbyPanel/Road", "", "VarnokRoadPanel"},
     {"LobbyPanel/Mode", "", "SelectGameModePanel"},
-    {"LobbyPanel/Race", "", "RaceIsCommingPopup"},
+    {"LobbyPanel/Race"},  // its invitation also comes by itself, to those who see the board when they press
     {"LobbyPanel/Ranking", "", "RankingPopup"},
     {"LobbyPanel/Ranking", "Period/Next Wheel/Score Period/Next Wheel/Kill"},
     {"LobbyPanel/Friends Tabs/Friends", "", "FriendPanel"},
