@@ -37,7 +37,7 @@ constexpr Way ways[]{
     {"LobbyPanel/Road", "", "VarnokRoadPanel"},
     {"LobbyPanel/Mode", "", "SelectGameModePanel"},
     {"LobbyPanel/Race"},  // its invitation also comes by itself, to those who see the board when they press
-    {"LobbyPanel/Ranking", "", "RankingPopup"},
+    {"LobbyPanel/Ranking"},
     {"LobbyPanel/Ranking", "Period/Next Wheel/Score Period/Next Wheel/Kill"},
     {"LobbyPanel/Friends Tabs/Friends", "", "FriendPanel"},
     {"LobbyPanel/Friends Tabs/Add", "Tabs/Favorites Tabs/Social Tabs/Requests"},

@@ -45,7 +45,11 @@ struct Life {
 
 class RandomPlayer : public Wanderer {
 protected:
-    RandomPlayer() : Wanderer(number) { speed_ = speed; }
+    RandomPlayer() : Wanderer(number) {
+        constexpr const char* languages[]{"English", "Vietnamese", "Thailand", "Indonesia"};
+        language = languages[number / 2 % std::size(languages)];
+        speed_ = speed;
+    }
     ~RandomPlayer() override { isNetworkDown = false; }
 
     void Play() {

@@ -158,6 +158,18 @@ private:
             return NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend, invitation, {}, 5, 1);
         }
         static const std::vector<std::string> controls{"LobbyPanel/Battle|Race|Mode",
+                                                       "LobbyPanel/Shop|Bag|Mail|Quests|Chat|Friends|Swap",
+                                                       "ShopPanel/Buy|Daily|Supplies|Back",
+                                                       "ConfirmBuyItemPopup/Buy|Close",
+                                                       "ReceiveGiftPanel",
+                                                       "InventoryPanel/Cell1|Cell2|Cell3|Equip|TakeOff|Back",
+                                                       "MailboxPopup/TakeAll|Close",
+                                                       "DailyQuestPopup/Take|Close",
+                                                       "ChatPopup/Bottom/Send",
+                                                       "ChatPopup/Close",
+                                                       "FriendPanel/Back",
+                                                       "ChangeCharacterPanel/Free|Body|Select|Back",
+                                                       "CreateCharacterPanel/Create|Back",
                                                        "RaceIsCommingPopup/Join|Go|Close",
                                                        "RacePopup/Back",
                                                        "ConfirmPopup/Confirm|Cancel",
