@@ -1,15 +1,25 @@
 #include "tools/views/view.h"
 
 #include "engine/animation/model_animator.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
 #include "engine/data/format.h"
 #include "engine/data/text.h"
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
 #include "game/data/match_result_records.h"
+#include "game/data/remote_config_manager.h"
+#include "game/data/weapon_kinds.h"
+#include "game/hud/gameplay_item_ui.h"
+#include "game/hud/gameplay_ui.h"
+#include "game/hud/hp_bar_item.h"
+#include "game/hud/item_slots.h"
 #include "game/match/gameplay.h"
 #include "game/match/map_info.h"
 #include "game/net/network_manager.h"
+#include "game/player/local_player_controller.h"
 #include "game/player/player_body.h"
 #include "game/player/player_effects.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
@@ -71,7 +81,68 @@ void SeeBody(MatchView& view, const std::string& name, const IPlayerInGameplay& 
     view[name + " motion"] = motion;
 }
 
+std::string TextAt(const Object& hud, const std::string& place) { return hud.Find(place)->Get<Text>()->text; }
+
+/// By the marks that lead there.
+std::string OwnerOfGoal(const std::string& mark) {
+    static const std::array<Shared<Texture>, 3> pins{Texture::Load("pictures/pins/free.png"),
+                                                     Texture::Load("pictures/pins/blue.png"),
+                                                     Texture::Load("pictures/pins/red.png")};
+    const auto& sprite = GameplayUi::Instance->object->Find("Match/Goals/" + mark)->Get<Image>()->sprite;
+    return std::to_string(std::ranges::find(pins, sprite) - pins.begin());
+}
+
+/// Of friends, and of whom he aims at.
+void SeeHealthBars(MatchView& faults, const Object& hud) {
+    for (const auto& bar : hud.GetAllBelow<HpBarItem>()) {
+        const auto name = TextAt(*bar->object, "Name");
+        const bool isThing = name.find("index=6") != name.npos || name.find("index=7") != name.npos;
+        if (!bar->object->IsActive() || isThing) continue;
+        const auto player = Gameplay::Current->FindPlayer(name.substr(name.rfind(' ') + 1));
+        const bool isAlive = player && player->LifeState == PlayerLifeState::Alive;
+        const float health = isAlive ? player->Hp / static_cast<float>(player->MaxHp) : 0;
+        const float shown = bar->object->Find("Health")->Get<Slider>()->Value();
+        if (!isAlive || std::abs(shown - health) > 0.02f)
+            faults["bar of " + name] =
+                Format("{0} % instead of {1}", static_cast<int>(shown * 100), static_cast<int>(health * 100));
+    }
+}
+
 }  // namespace
+
+MatchView SeeFaultsOfScreen() {
+    MatchView faults;
+    const auto& match = *Gameplay::Current;
+    const auto& hero = match.LocalPlayer;
+    if (!GameplayUi::Instance || !hero || hero->LifeState != PlayerLifeState::Alive) return faults;
+    const auto& hud = *GameplayUi::Instance->object;
+    const auto expect = [&](const std::string& what, const std::string& shown, const std::string& right) {
+        if (shown != right) faults["screen, " + what] = Join("'", shown, "' instead of '", right, "'");
+    };
+    expect("health", TextAt(hud, "Match/Hero/Information/Value"),
+           Format("{0}<size=75%>/{1}", static_cast<int>(std::ceil(hero->Hp)), hero->MaxHp));
+    const bool isWeak = hero->Hp * 2 <= static_cast<float>(hero->MaxHp);
+    expect("weakness", hud.Find("Match/Hero/Weak")->IsActive() ? "yes" : "no", isWeak ? "yes" : "no");
+    const auto goal = GoalOf(AppState::CurrentGameMode);
+    const std::string plate = goal == Goal::Zone    ? "Match/Score/Zone/"
+                              : goal == Goal::Flags ? "Match/Score/Flags/"
+                                                    : "Match/Score/Fight/";
+    const int left = static_cast<int>(std::ceil(match.TimeLeft));
+    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    expect("clock", TextAt(hud, plate + "Time/Label"), twoDigits(left / 60) + ":" + twoDigits(left % 60));
+    const auto scoring = ScoringOf(AppState::CurrentGameMode, *RemoteConfigManager::Config);
+    expect("score 1", TextAt(hud, plate + "TeamA/Score"), std::to_string(scoring.Shown(match.TeamScore1)));
+    expect("score 2", TextAt(hud, plate + "TeamB/Score"), std::to_string(scoring.Shown(match.TeamScore2)));
+    const auto slots = hud.Get<ItemSlots>();
+    for (const auto& weapon : hero->Weapons) {
+        const auto& slot = slots->BarSlot(slots->SlotOfWeapon(weapon->WeaponIndex));
+        if (!slot->ItemData || KindOf(slot->ItemData->SubItemType).attack == Attack::Blade) continue;
+        expect(Format("ammunition of {0}", weapon->WeaponIndex), TextAt(*slot->object, "Amount"),
+               std::to_string(weapon->Ammo));
+    }
+    SeeHealthBars(faults, hud);
+    return faults;
+}
 
 MatchView SeeMatch() {
     MatchView view;
@@ -98,9 +169,11 @@ MatchView SeeMatch() {
     view["time left"] = std::to_string(match.TimeLeft / 4);
     const auto goal = GoalOf(AppState::CurrentGameMode);
     const auto& map = MapInfo::Instance;
-    if (goal == Goal::Zone) view["zone"] = std::to_string(map->contentionPoint->ZoneState);
+    if (goal == Goal::Zone)
+        view["zone"] = Format("{0}/{1}", map->contentionPoint->ZoneState, OwnerOfGoal("Zone/Marker"));
     for (int i = 0; goal == Goal::Flags && i < 4; ++i)
-        view[Format("flag {0}", i)] = std::to_string(map->GetOccupyPoint(i)->ZoneState);
+        view[Format("flag {0}", i)] = Format("{0}/{1}", map->GetOccupyPoint(i)->ZoneState,
+                                             OwnerOfGoal(Format("Flags/Marker{0}", i + 1)));
     return view;
 }
 

@@ -9,6 +9,8 @@
 using MatchView = std::map<std::string, std::string>;
 
 MatchView SeeMatch();
+/// Where the screen of this device says something else than what it knows.
+MatchView SeeFaultsOfScreen();
 /// Of a match that is over; nothing for those who were not there.
 MatchView SeeResult();
 /// The same words, as far as the server knows them.

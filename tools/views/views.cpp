@@ -258,7 +258,8 @@ private:
             const auto own = Gameplay::Current->State == GameplayState::Playing ? SeeMatch() : MatchView();
             Show(own);
             Meet();
-            const auto now = Differences(own);
+            auto now = Differences(own);
+            if (!own.empty()) now.merge(SeeFaultsOfScreen());
             if (isFirst) wrong = now;
             std::erase_if(wrong, [&](const auto& each) { return !now.contains(each.first); });
             Self().isContent =
