@@ -35,7 +35,7 @@ constexpr Way ways[]{
     {"LobbyPanel/Quests", "", "DailyQuestPopup"},
     {"LobbyPanel/Daily", "", "DailyLoginPanel"},
     {"LobbyPanel/Road", "", "VarnokRoadPanel"},
-    {"LobbyPanel/Mode", "", "SelectGameModePanel"},
+    {"LobbyPanel/Mode"},
     {"LobbyPanel/Race"},  // its invitation also comes by itself, to those who see the board when they press
     {"LobbyPanel/Ranking"},
     {"LobbyPanel/Ranking", "Period/Next Wheel/Score Period/Next Wheel/Kill"},
