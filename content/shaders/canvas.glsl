@@ -98,7 +98,7 @@ void main() {
     vec2 pixels = vec2(textureSize(_Picture, 0));
     vec2 shrinking = abs(Part.zw - Part.xy) * pixels / max(Place.zw * 2.0, vec2(0.001));
     float version = max(log2(max(shrinking.x, shrinking.y)) - 0.4, 0.0);  // a little sharper than smooth
-    vec2 inset = 0.5 * exp2(floor(version)) / pixels;
+    vec2 inset = 0.5 * exp2(ceil(version)) / pixels;  // of the smaller version, or its neighbours show
     part = vec4(min(Part.xy, Part.zw) + inset, max(Part.xy, Part.zw) - inset);
     reading = vec2(version, Arc.w);
 #endif

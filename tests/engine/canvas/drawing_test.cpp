@@ -92,6 +92,25 @@ TEST_F(DrawingTest, ForgetsLettersThatAreNoLongerSeen) {
     ExpectPicture(RenderTarget::ReadWindow(), "shapes");
 }
 
+// Small pictures share a texture: what lies beside one there must not show around it.
+TEST_F(DrawTest, ShrunkPicturesShowNothingOfTheirNeighbours) {
+    const auto canvas = Object::Create("canvas");
+    canvas->Add<Canvas>();
+    constexpr int side = 256;
+    for (const auto& [x, light] : {std::pair(-100, 255), {0, 0}, {100, 255}}) {
+        const auto place = Object::Create("picture", canvas)->Add<RectTransform>();
+        place->anchoredPosition.x = static_cast<float>(x);
+        place->size = {45, 45};
+        const std::vector<std::uint8_t> pixels(std::size_t(4) * side * side, static_cast<std::uint8_t>(light));
+        place->object->Add<Image>()->sprite = std::make_shared<Texture>(Picture{side, side, pixels});
+    }
+    RunFrames(2);
+    const auto seen = RenderTarget::ReadWindow();
+    const auto lightAt = [&](int x) { return seen.pixels[(90 * seen.width + x) * 4]; };
+    EXPECT_EQ(lightAt(60), 255);
+    for (int x = 130; x < 190; ++x) EXPECT_EQ(lightAt(x), lightAt(0)) << x;
+}
+
 TEST_F(DrawTest, ARoundMaskCutsRimsToo) {
     const auto canvas = Object::Create("canvas");
     canvas->Add<Canvas>();
