@@ -10,6 +10,10 @@ COMPONENT(MonetizationEnhanceItem, sizeMonetizationItem, sizeItemInBoxEnhance, i
           ground, titleText, itemPreviewScrollView, itemRateInformationTemplate, listItemsInBox, rightContent,
           monetizationMaxSpacing, monetizationPaddingTop, monetizationLineHeight, monetizationPaddingLeft)
 
+void MonetizationEnhanceItem::SetWidth(float width) {
+    itemPreviewScrollView->size.x = sizeMonetizationItem.x = width;
+}
+
 Vec2 MonetizationEnhanceItem::GetSize() const {
     const Vec3 scale = object->LocalScale();
     return {sizeMonetizationItem.x * scale.x, sizeMonetizationItem.y * scale.y};

@@ -11,6 +11,7 @@ class MonetizationEnhanceItem : public OfferCard {
 public:
     /// Tiers 0 to 2 are the small, the large and the giant pack.
     void Bind(const Shared<OfferRecord>& item, float x, float y, int tier);
+    void SetWidth(float width);
     Vec2 GetSize() const;
 
 private:

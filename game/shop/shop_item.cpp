@@ -62,6 +62,8 @@ void ShopItem::ScaleToWidth(float width) {
     object->SetLocalScale({scale, scale, scale});
 }
 
+void ShopItem::SetWidth(float width) { rectTransform->size.x = size.x = width; }
+
 Vec2 ShopItem::GetSize() const {
     const Vec3 scale = object->LocalScale();
     return {size.x * scale.x, size.y * scale.y};

@@ -13,6 +13,7 @@ public:
     /// Shows the offer at this place of its parent.
     void Bind(const Shared<OfferRecord>& item, float x, float y);
     void ScaleToWidth(float width);
+    void SetWidth(float width);  // keeps its height
     Vec2 GetSize() const;  // as it is seen
 
 private:

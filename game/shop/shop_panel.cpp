@@ -13,12 +13,11 @@
 
 COMPONENT(ShopPanel, tabGroup, indicatorDailyFree, goldText, gemText, rightContent, rightContentMoveTime,
           rightContentMoveEase, shopContentTemplate, shopContentPaddingBot, shopItemTemplates,
-          shopItemMaxSpacing, shopItemPaddingTop, shopItemLineHeight, monetiItemTemplate,
+          shopItemSpacing, shopItemPaddingTop, shopItemLineHeight, monetiItemTemplate,
           recommendedTopOffset, Click_BuyGold, Click_BuyGem, OnRightContentChangePosition)
 
 namespace {
 
-constexpr float besideTheCards = 300;  // of the width of the content
 constexpr float headStart = 200;       // a section counts as reached this much earlier
 
 int IndexOf(ShopTab tab) { return static_cast<int>(tab) - 1; }
@@ -52,13 +51,10 @@ void ShopPanel::Update() {
 
 void ShopPanel::PrepareLayout() {
     contentWidth = rightContent->content->LocalRect().width;
-    const float room = contentWidth - besideTheCards;
-    const float four = shopItemTemplates[1]->GetSize().x;
-    const float three = 3 * shopItemTemplates[2]->GetSize().x;
-    column3Spacing = std::min(shopItemMaxSpacing, (room - three) * 0.25f);
-    columnMargin = (room - three - 2 * column3Spacing) * 0.5f;
-    column4Spacing = (room - 4 * four - 2 * columnMargin) / 3;
-    bannerWidth = three + 2 * column3Spacing;
+    // On wide screens the cards grow, not the gaps between them.
+    bannerWidth = contentWidth - 2 * shopItemSpacing;
+    column3Width = (bannerWidth - 2 * shopItemSpacing) / 3;
+    column4Width = (bannerWidth - 3 * shopItemSpacing) / 4;
     Listen(false);  // it may have left without Close
     Listen(true);
 }
@@ -139,9 +135,9 @@ void ShopPanel::HideAll() {
 /// Returns how far down its cards reach.
 float ShopPanel::LayOutSection(ShopTab tab, const Ref<ShopContent>& section) {
     section->Setup(tab);
-    section->SetMargin(columnMargin);
+    section->SetMargin(shopItemSpacing);
     const bool isRecommended = tab == ShopTab::Recommended;
-    CardRows rows(columnMargin, shopItemPaddingTop + (isRecommended ? recommendedTopOffset : 0),
+    CardRows rows(shopItemSpacing, shopItemPaddingTop + (isRecommended ? recommendedTopOffset : 0),
                   shopItemLineHeight);
     if (isRecommended) {
         LayOutRecommended(section, rows);
@@ -172,9 +168,13 @@ void ShopPanel::LayOut(const Shared<OfferRecord>& offer, const Ref<ShopContent>&
     const bool isOfFour = offer->Type == ShopItemLayout::Column_4,
                isOfThree = offer->Type == ShopItemLayout::Column_3;
     rows.Begin(isOfFour ? 4 : isOfThree ? 3 : 1);
-    if (!isOfFour && !isOfThree) card->ScaleToWidth(bannerWidth);
+    if (isOfFour || isOfThree) {
+        card->SetWidth(isOfFour ? column4Width : column3Width);
+    } else {
+        card->ScaleToWidth(bannerWidth);
+    }
     card->Bind(offer, rows.next.x, rows.next.y);
-    rows.Add(card->GetSize(), isOfFour ? column4Spacing : column3Spacing);
+    rows.Add(card->GetSize(), shopItemSpacing);
 }
 
 /// Only what suits the player, each as wide as the shop.
@@ -197,8 +197,9 @@ void ShopPanel::LayOutSupplies(const Ref<ShopContent>& section, CardRows& rows) 
     for (std::size_t i = 0; i < offers.size(); ++i) {
         const auto card = GetOrCreateItem(i, monetiItems, monetiItemTemplate, Ref<Object>(section->object));
         card->object->SetParent(section->object);
+        card->SetWidth(column3Width);
         card->Bind(offers[i], rows.next.x, rows.next.y, rows.Column());
-        rows.Add(card->GetSize(), column3Spacing);
+        rows.Add(card->GetSize(), shopItemSpacing);
     }
 }
 

@@ -56,7 +56,7 @@ private:
     Ref<ShopContent> shopContentTemplate;
     float shopContentPaddingBot = 45;
     std::vector<Ref<ShopItem>> shopItemTemplates;  // by layout
-    float shopItemMaxSpacing = 75;
+    float shopItemSpacing = 32;  // between cards and beside them
     float shopItemPaddingTop = -90;
     float shopItemLineHeight = 40;
     Ref<MonetizationEnhanceItem> monetiItemTemplate;
@@ -68,9 +68,8 @@ private:
     OrderedMap<ShopItemLayout, std::vector<Ref<ShopItem>>> shopItemsByLayout;
     OrderedMap<ShopItemLayout, std::size_t> usedCards;
     float contentWidth = 0;  // for which it is laid out
-    float columnMargin = 0;
-    float column3Spacing = 0;
-    float column4Spacing = 0;
+    float column3Width = 0;
+    float column4Width = 0;
     float bannerWidth = 0;
     float maxScrollY = 0;
     Tween scrollTween;

@@ -92,6 +92,21 @@ TEST_F(ShopTest, RecommendsByLevelAndClass) {
     EXPECT_EQ(MonetizationManager::RecommendedFor(*player), (std::vector{1, 4, 5, 6, 7})) << "one was bought";
 }
 
+TEST_F(ShopTest, FourCardsReachFromSideToSideOnAWideScreen) {
+    Screen::width = 2400;
+    Sell({Offer(ShopTab::Starter_Pack, 1), Offer(ShopTab::Starter_Pack, 2), Offer(ShopTab::Starter_Pack, 3),
+          Offer(ShopTab::Starter_Pack, 4)});
+    Open();
+    const auto placeOf = [](const auto& thing) { return thing->template Get<RectTransform>()->ScreenRect(); };
+    std::vector<Rect> cards;
+    for (const auto& card : Player::Find("ShopPanel/Offers")->GetAllBelow<ShopItem>())
+        if (card->object->IsActive()) cards.push_back(placeOf(card->object));
+    ASSERT_EQ(cards.size(), 4u);
+    EXPECT_NEAR(cards[1].xMin - cards[0].XMax(), 32, 1);
+    EXPECT_NEAR(cards[3].XMax(), placeOf(Player::Find("ShopPanel/Money/Gems")).XMax(), 1);
+    Screen::width = 1920;
+}
+
 TEST_F(ShopTest, HasATabForEachKindOfOffer) {
     Sell({Offer(ShopTab::Daily_Offer), Offer(ShopTab::Lucky_Box), Offer(ShopTab::Lucky_Box),
           Offer(ShopTab::Supplies), Offer(ShopTab::Gem_Top_Up)});
