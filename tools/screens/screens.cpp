@@ -157,7 +157,7 @@ void Write(const std::string& name, const std::filesystem::path& folder) {
     const auto tabs = popup->object->Find("Tabs");
     for (int i = 1; tabs && i < tabs->ChildCount(); ++i) {
         tabs->Get<TabGroup>()->SelectTab(i, true);
-        RunFrames(tabs->Child(i)->name == "Outfits" ? 160 : 20);  // portraits are taken one by one
+        RunFrames(tabs->Child(i)->name == "Outfits" ? 160 : 50);  // portraits are taken one by one
         WritePicture(folder / Join(name, " ", tabs->Child(i)->name, ".png"));
     }
     Destroy(*popup);
