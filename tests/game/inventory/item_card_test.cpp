@@ -89,10 +89,10 @@ TEST_F(ItemCardTest, CountsTheLastMinutesOfALoanWithoutChangingIt) {
     const auto row = Player::Find("Rows/Durability");
     const auto text = row->Find("Value")->Get<Text>();
     card->ShowItem(gun);
-    EXPECT_EQ(text->text, "0 h 1 min left");
+    EXPECT_EQ(text->text, "0h 1m");
     const auto remaining = gun->ExpiredDayRemain;
     RunFrames(61, 1);
-    EXPECT_NE(text->text, "0 h 1 min left");
+    EXPECT_NE(text->text, "0h 1m");
     RunFrames(3, 1);
     EXPECT_EQ(text->text, LocalizeSystem::GetText(StringKey::Item_expired));
     EXPECT_EQ(gun->ExpiredDayRemain, remaining);
