@@ -4,6 +4,18 @@
 
 COMPONENT(InventoryGrid, list, layout, thing, look, thingSize, lookSize)
 
+namespace {
+
+/// Cells of at least this size that fill the width.
+Vec2 Grown(Vec2 size, const GridLayout& grid) {
+    const float room = grid.object->Get<RectTransform>()->LocalRect().width - grid.padding.x - grid.padding.z +
+                       grid.spacing.x;
+    const float columns = std::floor(room / (size.x + grid.spacing.x));
+    return columns < 1 ? size : size * ((room / columns - grid.spacing.x) / size.x);
+}
+
+}  // namespace
+
 void InventoryGrid::OnCreated() {
     thing->object->SetActive(false);
     look->object->SetActive(false);
@@ -22,7 +34,7 @@ void InventoryGrid::Open(InventoryTab wanted, int count) {
 
     const bool isOfLooks = tab == InventoryTab::Avatar;
     placeCount = isOfLooks ? 0 : count;
-    layout->cellSize = isOfLooks ? lookSize : thingSize;
+    layout->cellSize = Grown(isOfLooks ? lookSize : thingSize, *layout);
     Prepare(lookCells, isOfLooks ? count : 0, look,
             [this](AvatarSlotItem& cell, int) { cell.Init(nullptr, onLook); });
     Prepare(thingCells, placeCount, thing, [this](InventorySlotItem& cell, int index) {
