@@ -76,6 +76,9 @@ void Room::Enter(const std::shared_ptr<Session>& session) {
         server_.Push(session, NetworkKey::Room, *record);
     }
     server_.Push(others, NetworkKey::PlayerJoined, *player);
+    if (player->N != formerHost) return;
+    formerHost.clear();
+    if (record->H != player->N) SetHost(player->N);
 }
 
 bool Room::TakesSearchers() const {

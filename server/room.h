@@ -52,6 +52,7 @@ public:
     std::vector<Member> members;                            // in the order of its players
     std::shared_ptr<Match> match;                           // none before it
     std::set<std::int64_t> invited;                         // accounts that need no password
+    std::string formerHost;                                 // is it again when he comes back from the match
 
 private:
     void SetMode(GameMode mode, int map);

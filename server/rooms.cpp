@@ -49,6 +49,7 @@ std::shared_ptr<Room> Rooms::MakeNext(const Room& room) {
     const auto next =
         std::make_shared<Room>(server_, static_cast<int>(record.TId), record.GameMode, record.MId);
     next->record->Password = record.Password;
+    next->formerHost = record.H;
     for (const auto& member : room.members) next->invited.insert(member.account);
     return next;
 }
