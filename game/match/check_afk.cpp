@@ -7,6 +7,7 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/joystick_rotation.h"
 #include "game/match/gameplay.h"
+#include "game/match/match_timer.h"
 #include "game/match/warning_afk_popup.h"
 #include "game/net/network_manager.h"
 #include "game/net/session_host.h"
@@ -34,7 +35,7 @@ void CheckAfk::Start() {
 void CheckAfk::LateUpdate() {
     if (!isChecking || Gameplay::Current->State != GameplayState::Playing) return;
     if (Gameplay::Current->IsMoving || Gameplay::Current->PressedCount > 0 || DesktopControls::isLooking ||
-        SessionHost::Instance->IsReconnecting()) {
+        SessionHost::Instance->IsReconnecting() || MatchTimer::IsNearlyWon()) {
         idleSeconds = 0;
     } else {
         idleSeconds += Time::Delta();

@@ -1,8 +1,10 @@
 #include "game/match/check_afk.h"
 
 #include "game/data/match_records.h"
+#include "game/data/match_state_records.h"
 #include "game/data/room_records.h"
 #include "game/match/countdown_respawn_popup.h"
+#include "game/match/match_timer.h"
 #include "game/match/warning_afk_popup.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/hud/hud_test.h"
@@ -68,4 +70,15 @@ TEST_F(IdlePlayerTest, IsNotWarnedOfAMatchThatIsOver) {
     RunFrames(5);
     EXPECT_FALSE(Warning());
     EXPECT_EQ(received->Count(NetworkKey::LeaveRoom), 0);
+}
+
+TEST_F(IdlePlayerTest, MayWaitForEnemiesWhoAreGone) {
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    World::Scene().GetBelow<MatchTimer>()->SetEnabled(false);  // there is no server
+    Gameplay::Current->State = GameplayState::Playing;
+    Gameplay::Current->LocalPlayer = hero;
+    Receive(NetworkKey::EnemiesGone, R"({"Victory": 100})");
+    EXPECT_FALSE(WaitForWarning());
+    Receive(NetworkKey::EnemiesGone, R"({"Victory": 0})");
+    EXPECT_TRUE(WaitForWarning());
 }
