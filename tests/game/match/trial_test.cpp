@@ -403,7 +403,7 @@ TEST_F(TrialTest, WhatIsThrownFliesWhereThePlayerAims) {
         GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
         auto& hero = *Gameplay::Current->LocalPlayer;
         const auto& hud = GameplayUi::Instance;
-        const Vec3 perch{0, 50, 0};  // above the end of the air around the map
+        const Vec3 perch{0, 40, 0};
         AddBox(perch - Vec3{0, 0.25f, 0}, {2, 0.5f, 2});
         hero.Teleport(perch);
         for (const auto& weapon : hero.Weapons) {
@@ -468,7 +468,7 @@ TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     UserSettingManager::Current->AutoSwitchGunType = 0;
     auto& hero = *Gameplay::Current->LocalPlayer;
     const auto& hud = GameplayUi::Instance;
-    const Vec3 perch{0, 50, 0};  // above the end of the air around the map
+    const Vec3 perch{0, 40, 0};
     AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
     hero.Teleport(perch);
     const auto run = [](float seconds) { RunFrames(static_cast<int>(seconds * 50), 0.02f); };
