@@ -34,10 +34,11 @@ Task<> WaitToTell() {
         co_return;
     }
     const auto state = session->GetConnectionState();
+    const bool hasYetToConnect = SceneState::CurrentSceneType == SceneType::Loading;
     const bool isThere = state == ConnectionState::Connecting || state == ConnectionState::Open;
-    const bool needsServer = SceneState::CurrentSceneType != SceneType::Loading && AppState::HasServer &&
-                             SaveLoadData::Data.LastLoginType != 0;
-    if (needsServer && !isThere && !DisconnectPopup::isOpen) screens->ShowPopup<ReconnectPopup>();
+    const bool isLost = hasYetToConnect ? state == ConnectionState::Closed : !isThere;
+    const bool needsServer = AppState::HasServer && SaveLoadData::Data.LastLoginType != 0;
+    if (needsServer && isLost && !DisconnectPopup::isOpen) screens->ShowPopup<ReconnectPopup>();
 }
 
 void TellOfEndedSession() { WaitToTell(); }
