@@ -24,6 +24,7 @@
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
 #include "game/texts/confirm_popup.h"
+#include "game/texts/private_room.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/confirm_monetization_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -38,8 +39,9 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr float rejoinSeconds = 10;  // until the match has to be there
 
-void Ask(std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
-    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.content = std::move(content),
+void Ask(std::string title, std::string content, Callback<> onConfirm, Callback<> onCancel = {}) {
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = ConfirmPopupData{.title = std::move(title),
+                                                                           .content = std::move(content),
                                                                            .onConfirm = std::move(onConfirm),
                                                                            .showCancelButton = true,
                                                                            .onCancel = std::move(onCancel)}});
@@ -174,7 +176,8 @@ Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
         const auto bag = UiManager::Instance->GetPopup<InventoryPanel>();
         bag && bag->IsOpen() ? bag->LeaveFor({this, join}) : join();
     };
-    Ask(Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room), EscapeTags(invitation.N)),
+    Ask(LocalizeSystem::GetText(StringKey::Private_room_title),
+        Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room), EscapeTags(invitation.N)),
         {this, leaveFor});
 }
 
@@ -182,8 +185,8 @@ Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
 
 void MainMenuUi::OfferRejoin() {
     matchToRejoin = NetworkManager::Instance->MatchId;
-    Ask(LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match), {this, &MainMenuUi::RejoinMatch},
-        {this, &MainMenuUi::DeclineRejoin});
+    Ask({}, LocalizeSystem::GetText(StringKey::Confirm_rejoin_previous_match),
+        {this, &MainMenuUi::RejoinMatch}, {this, &MainMenuUi::DeclineRejoin});
 }
 
 void MainMenuUi::DeclineRejoin() {

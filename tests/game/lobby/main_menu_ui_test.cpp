@@ -163,6 +163,7 @@ TEST_F(MainMenuTest, AnInvitationWaitsForTheAnswerToAnotherQuestion) {
     Receive(NetworkKey::RoomInvitation, R"({"N":"Ploy","RID":6})");
     RunFrames(4);
     EXPECT_TRUE(isAskedBy("Minh"));
+    EXPECT_EQ(TextOf("ConfirmPopup/Title/Label"), "Custom room") << "nobody is warned of a friend";
     finger.Tap("ConfirmPopup/Cancel");
     RunFrames(30, 0.02f);
     EXPECT_TRUE(isAskedBy("Ploy"));
