@@ -130,3 +130,5 @@ TEST_F(StorageTest, PasswordsOfOlderBuildsMoveIn) {
     Restart();
     EXPECT_EQ(ProtectedStore::Get("password"), "secret");
 }
+
+TEST_F(StorageTest, ALogThatCannotBeWrittenStopsNobody) { EXPECT_NO_THROW(LogToFile("/dev/null/log.txt")); }
