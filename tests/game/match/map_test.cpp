@@ -6,6 +6,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
 #include "game/bots/patrol_setup.h"
+#include "game/common/common_utils.h"
 #include "game/data/game_data.h"
 #include "game/match/map_info.h"
 #include "game/match/match_layers.h"
@@ -97,6 +98,16 @@ namespace {
 
 constexpr int drawnLayer = 20;
 
+/// How often something was found, and where.
+struct Finds {
+    int count = 0;
+    std::string places;
+
+    void Add(Vec3 place) {
+        if (++count <= 20) places += CommonUtils::ParseVector3ToString(place) + "  ";
+    }
+};
+
 void MakeDrawnPartsSolid(const std::string& map) {
     for (const std::string part : {"/Map", "_ground/Ground", "_plaster/Plaster", "_rock/Rock", "_tiles/Tiles",
                                    "_thatch/Thatch", "_wood/Wood", "_leaves/Leaves", "_glow/Glow"}) {
@@ -127,31 +138,33 @@ TEST_F(MapTest, ShotsAndFeetMeetWhatIsSeenAndNothingElse) {
                 if (const auto ground = Navigation::FindNearest(any, 0.5f)) return *ground + Vec3{0, 1, 0};
             }
         };
-        int lines = 0, inAir = 0, through = 0, sunk = 0;
+        Finds inAir, through, sunk;
+        int lines = 0;
         while (lines < 10000) {
             const Vec3 from = chest(), line = chest() - from, way = Unit(line);
             const float length = Length(line);
             if (length < 2 || length > 40) continue;
             ++lines;
-            const auto meets = [&](Vec3 beside, LayerMask what) {
-                return bool(Physics::CastRay(from + beside, way, length, {.layers = what}));
+            const auto meet = [&](Vec3 beside, LayerMask what) {
+                return Physics::CastRay(from + beside, way, length, {.layers = what});
             };
             const auto below = [&](LayerMask what) {
                 return Physics::CastRay(from, {0, -1, 0}, 3, {.layers = what}).point.y;
             };
-            sunk += below(drawn) - below(solid) > 0.4f;
-            if (meets({}, solid)) {
-                inAir += !Physics::CastSphere(from, wide, way, length, {.layers = drawn});
-            } else {
-                const Vec3 right{way.z * wide, 0, -way.x * wide}, up{0, wide, 0};
-                through += std::ranges::all_of(std::array{right, right * -1, up, up * -1}, [&](Vec3 beside) {
-                    return meets(beside, drawn) && !meets(beside, solid);
-                });
+            if (below(drawn) - below(solid) > 0.4f) sunk.Add(from);
+            if (const Hit wall = meet({}, solid)) {
+                if (!Physics::CastSphere(from, wide, way, length, {.layers = drawn})) inAir.Add(wall.point);
+                continue;
             }
+            const Vec3 right{way.z * wide, 0, -way.x * wide}, up{0, wide, 0};
+            const bool isThick =
+                std::ranges::all_of(std::array{right, right * -1, up, up * -1},
+                                    [&](Vec3 beside) { return meet(beside, drawn) && !meet(beside, solid); });
+            if (isThick) through.Add(meet({}, drawn).point);
         }
-        EXPECT_LT(inAir, lines / 300) << map;
-        EXPECT_LT(through, lines / 1000) << map;
-        EXPECT_LT(sunk, lines / 200) << map;
+        EXPECT_LT(inAir.count, lines / 300) << map << " stops shots in the air at " << inAir.places;
+        EXPECT_LT(through.count, lines / 1000) << map << " lets shots through at " << through.places;
+        EXPECT_LT(sunk.count, lines / 200) << map << " is seen above its ground at " << sunk.places;
     }
 }
 
