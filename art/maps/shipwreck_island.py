@@ -466,7 +466,6 @@ HOW = {
     'crate': lambda p: chest(p.w, p.d, p.h, side(p)[0]),
     'rock': rock_of, 'rock ridge': rock_of, 'washed-up beam': timber, 'treasure chest': treasure, 'turtle nest': nest,
     'palisade': palisade,
-    'palm': lambda p: palm_tree(1.0, p.at[0], not green(p)),
     'ribs of the hull': ribs,
 }
 
@@ -474,7 +473,8 @@ def trimmings():
     parts = []
     # palms that lean over the rocks
     for i, (x, y) in enumerate((
-        (15, 26.6), (-17.4, 21), (-2.4, 20.8), (17.5, 4.8), (-24, 17.5), (24.5, 12), (-5.6, 23.2), (29.5, -1.5)
+        (15, 26.6), (-17.4, 21), (-2.4, 20.8), (17.5, 4.8), (-24, 17.5), (24.5, 12), (-5.6, 23.2), (29.5, -1.5),
+        (28.6, 9.4), (-26, 16)
     )):
         for s in (1, -1):
             if not any(
