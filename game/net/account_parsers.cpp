@@ -86,8 +86,10 @@ void NetworkManager::TakeLogin(const LoginReply& login) {
     saved.SessionGetByLogin = sessionId = login.Ss;
     if (login.UId == 0) return;
 
-    // A match goes on with the character as it is: in its team, with what it has used up since.
-    const auto playing = SessionHost::Instance->IsInMatch() ? PlayerData : nullptr;
+    // A match goes on with the character as it is: in its team, with what it has used up since. Also one that
+    // still loads, and would begin before the server has told the team anew.
+    const bool isPlaying = SessionHost::Instance->IsInMatch() || AppState::MapIndex != -1;
+    const auto playing = isPlaying ? PlayerData : nullptr;
     PlayerData = nullptr;
     if (!playing) SharedItems = nullptr;
     const bool isResultToCome = playing && MatchResultRespondData;  // it adds what the match has brought

@@ -108,6 +108,18 @@ TEST_F(LobbyMessagesTest, ALoginDuringAMatchKeepsTheStorageForAll) {
         EXPECT_EQ(hero->InventoryItemDatas[InventoryTab::Share]->size(), 1u) << hero->N;
 }
 
+// His line breaks before the match is there: it would begin without a team.
+TEST_F(LobbyMessagesTest, ALoginWhileAMatchLoadsKeepsTheTeam) {
+    SaveLoadData::Data.LastCharacterNicknamePlay = "Lan";
+    constexpr auto login = R"({"UId":5,"P":[{"Id":7,"N":"Lan"}]})";
+    for (const int map : {2, -1}) {
+        NetworkManager::PlayerData->TI = 2;
+        AppState::MapIndex = map;
+        Receive(6, login);
+        EXPECT_EQ(NetworkManager::PlayerData->TI, map == 2 ? 2 : 0);
+    }
+}
+
 TEST_F(LobbyMessagesTest, OnlyASuccessfulReplyChangesThePenalty) {
     const auto end = NetworkManager::GetServerTime() + TimeSpan::FromDays(1);
     Receive(35, R"({"TPA":"2001-01-01 00:00:00","TPH":")" + end.ToString() + R"("})");
