@@ -8,6 +8,7 @@
 // what he had done and heard before.
 
 #include "engine/canvas/input_field.h"
+#include "game/chat/vivox_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/reasons.h"
 #include "game/data/room_records.h"
@@ -16,6 +17,7 @@
 #include "game/rooms/room_entrance.h"
 #include "game/social/friend_manager.h"
 #include "game/startup/authentication_service_manager.h"
+#include "tests/journeys/network.h"
 #include "tools/fellow/fellow.h"
 #include "tools/lines/fork.h"
 #include "tools/wanderer/belongings.h"
@@ -26,8 +28,9 @@ namespace {
 struct Meeting {
     struct Seat {
         std::atomic<std::int64_t> user, room;
-        std::atomic<unsigned> friends;    // a bit for each seat
-        char friendsId[100], view[1000];  // the room as he sees it
+        std::atomic<unsigned> friends;        // a bit for each seat
+        char friendsId[100], view[1000];      // the room as he sees it
+        std::atomic<int> told[Fellow::most];  // the last word to each friend that the server has confirmed
     };
     Seat seats[Fellow::most];
 };
@@ -145,7 +148,15 @@ private:
 
     void Act() {
         if (IsInMatch() && Below(2)) return UseSomething();
+        if (Below(25) == 0) {
+            Note("loses his line");
+            return CutConnections();
+        }
         if (Below(6) == 0) return Befriend(Below(players));
+        if (const int other = Below(players);
+            Below(2) && FriendManager::Instance->IsFriendByName(NameOf(other))) {
+            TellFriend(other, ++word_);
+        }
         if (IsSearchRound() && Below(5) > 0 && TapIfThere("LobbyPanel/Battle")) return;
         if (Below(3) == 0 && TapIfThere("RoomPanel/Start|Ready")) return;
         const int other = Below(players);
@@ -158,7 +169,7 @@ private:
             return NetworkManager::Instance->SendDataToServer(NetworkKey::InviteFriend, invitation, {}, 5, 1);
         }
         static const std::vector<std::string> controls{"LobbyPanel/Battle|Race|Mode",
-                                                       "LobbyPanel/Shop|Bag|Mail|Quests|Chat|Friends|Swap",
+                                                       "LobbyPanel/Shop|Bag|Mail|Quests|Chat|Friends",
                                                        "ShopPanel/Buy|Daily|Supplies|Back",
                                                        "ConfirmBuyItemPopup/Buy|Close",
                                                        "ReceiveGiftPanel",
@@ -168,8 +179,6 @@ private:
                                                        "ChatPopup/Bottom/Send",
                                                        "ChatPopup/Close",
                                                        "FriendPanel/Back",
-                                                       "ChangeCharacterPanel/Free|Body|Select|Back",
-                                                       "CreateCharacterPanel/Create|Back",
                                                        "RaceIsCommingPopup/Join|Go|Close",
                                                        "RacePopup/Back",
                                                        "ConfirmPopup/Confirm|Cancel",
@@ -204,6 +213,17 @@ private:
             friends->AcceptFriendRequest(id, {});
         } else {
             friends->SendFriendRequest(id, {}, false);
+        }
+    }
+
+    static Task<> TellFriend(int other, int word) {
+        const auto text = ToJson(ChatMessage{.Message = std::to_string(word)}, JsonForm::Full);
+        try {
+            const auto sending =
+                VivoxManager::Instance->SendMessageAsync(true, meeting->seats[other].friendsId, text);
+            const auto id = co_await sending;
+            if (!id.empty()) meeting->seats[number].told[other] = word;
+        } catch (const std::exception&) {  // he is no friend, or hears too much
         }
     }
 
@@ -254,10 +274,27 @@ private:
         }
         if (!view.empty() && members != std::ssize(session.PlayersInRoom))
             Report(Format("sees {0}, but there are {1}", view, members));
+        for (int i = 0; i < players; ++i)
+            if (const int word = meeting->seats[i].told[number]; word != 0 && !HasRead(i, word))
+                Report(Format("does not read word {0} of {1}", word, NameOf(i)));
         int tries = 0;
         while (!AgreesWithServer() && ++tries < 15) Wait(1);
         if (tries == 15) Report(room ? "is in no room, says the server" : "is in a room, says the server");
         Meet();
+    }
+
+    bool HasRead(int other, int word) {
+        const auto& chat = VivoxManager::Instance;
+        const auto words =
+            std::make_shared<std::optional<std::set<std::string>>>();  // they may come too late
+        const auto read = [words](const std::string&, const ChatLog& log) {
+            words->emplace();
+            for (const auto& entry : log ? *log : ChatLog::element_type())
+                if (!entry->FromSelf) (*words)->insert(entry->Message.Message);
+        };
+        chat->GetMessagesAsync(meeting->seats[other].friendsId, true, {chat, read});
+        Wait(15, [&] { return words->has_value(); });
+        return *words && (*words)->contains(std::to_string(word));
     }
 
     /// A match that was cancelled is told after a while.
@@ -307,7 +344,7 @@ private:
         Fellow::Report(Format("round {0}, {1} {2}", round_, NameOf(number), fault));
     }
 
-    int round_ = 0, heard_ = 0;
+    int round_ = 0, heard_ = 0, word_ = 0;
 };
 
 TEST_F(HastyPlayer, Plays) { Play(); }
