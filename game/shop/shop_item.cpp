@@ -194,6 +194,10 @@ void ShopItem::UpdatePrice() {
     }
     ShowSoldOut();
     if (background) background->paint = backgroundSoldOut;
+    if (offer.Type != ShopItemLayout::Subscription) return;
+    // It runs for the buyer, and can be had again after that.
+    const auto end = DateTime::Parse(offer.LB).value_or(DateTime()).Date() + TimeSpan::FromSeconds(offer.UN);
+    priceText->text = CommonUtils::FormatTimeLeft(end - NetworkManager::GetServerTime(), true);
 }
 
 void ShopItem::UpdateNumberLeft(int left) {

@@ -365,6 +365,18 @@ TEST_F(ShopTest, AnOfferRunsOutWhileItIsLookedAt) {
     EXPECT_EQ(TextOf("Toast/Message"), LocalizeSystem::GetText(StringKey::Toast_item_sold_out));
 }
 
+TEST_F(ShopTest, ASubscriptionTellsHowLongItRuns) {
+    auto card = Offer(ShopTab::Seasonal_Offer);
+    card.DT = static_cast<int>(ShopItemLayout::Subscription);
+    card.UN = 30 * 86400;
+    card.QT = card.AC = 1;
+    card.LB = (NetworkManager::GetServerTime() - TimeSpan::FromDays(10)).ToString();
+    Sell({card});
+    Open();
+    EXPECT_NE(TextOf("ShopPanel/Offers/Buy/Label").find("19d"), std::string::npos)
+        << TextOf("ShopPanel/Offers/Buy/Label") << ": it ends at midnight";
+}
+
 TEST_F(ShopTest, AGiftThatWasTakenAlreadyIsNotOfferedAgain) {
     auto gift = Offer(ShopTab::Daily_Offer);
     gift.FR = true;
