@@ -1,6 +1,7 @@
 #include "server/day.h"
 
 #include "rules/rewards.h"
+#include "server/game_server.h"
 #include "server/quests.h"
 #include "server/tables.h"
 
@@ -13,14 +14,16 @@ static void MoveOn(Calendar& calendar, DateTime today) {
     calendar.Day = std::min(calendar.Day + 1, days);
 }
 
-bool BeginDay(Account& account, DateTime now) {
-    const auto today = now.Date();
+bool BeginDay(Visit& visit) {
+    auto& account = visit.account;
+    const auto today = visit.server.Now().Date();
     // A clock that is put back a little begins no day twice. Days that were far ahead are forgotten.
     if (account.Today >= today && account.Today - today <= TimeSpan::FromDays(1)) return false;
     account.Today = today;
     account.MatchesToday = account.MatchesLeft = account.MatchesIdled = 0;
     for (auto& character : account.Characters) character.ItemsShared = 0;
     account.GoldFromMatches = 0;
+    MailQuestGifts(visit);
     DrawQuests(account);
     MoveOn(account.DailyLogin, today);
     std::erase_if(account.Mails,

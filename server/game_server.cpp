@@ -113,7 +113,7 @@ GameServer::Steps GameServer::Run(const std::shared_ptr<Session>& session, int r
     Visit visit{.server = *this, .session = session};
     visit.Open(session->account);
     Database::Transaction transaction(database);
-    if (visit.account.Id != 0 && BeginDay(visit.account, Now())) changes = true;
+    if (visit.account.Id != 0 && BeginDay(visit)) changes = true;
     step(visit);
     if (changes && visit.account.Id != 0) {
         for (auto& character : visit.account.Characters) CloseGaps(character);

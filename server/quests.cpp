@@ -103,14 +103,19 @@ Quest& QuestOf(Account& account, std::int64_t id) {
     return *quest;
 }
 
-/// Pays all milestones that were reached.
+/// Of all milestones that were reached.
+std::vector<Gift> TakeGifts(const Account& account, Quest& quest) {
+    std::vector<Gift> gifts;
+    const int reached = ReachedBy(account, quest);
+    while (quest.Claimed < reached) gifts.push_back(GiftOf(KindOf(quest), ++quest.Claimed));
+    return gifts;
+}
+
 QuestRewardReply ClaimQuest(Visit& visit, const QuestRequest& request) {
     auto& quest = QuestOf(visit.account, request.SQID);
-    const int reached = ReachedBy(visit.account, quest);
     if (quest.Claimed == milestones) throw Refusal(Reason::Claimed);
-    if (reached <= quest.Claimed) throw Refusal(Reason::NotFinished);
-    std::vector<Gift> gifts;
-    while (quest.Claimed < reached) gifts.push_back(GiftOf(KindOf(quest), ++quest.Claimed));
+    const auto gifts = TakeGifts(visit.account, quest);
+    if (gifts.empty()) throw Refusal(Reason::NotFinished);
     return RewardReply<QuestRewardReply>(visit, Give(visit, gifts));
 }
 
@@ -149,6 +154,18 @@ int MostGain(const Quest& quest, const MatchDeeds& deeds) {
 }
 
 }  // namespace
+
+void MailQuestGifts(Visit& visit) {
+    auto& account = visit.account;
+    // The table may have changed since.
+    std::erase_if(account.Quests, [](const Quest& quest) { return !Tables().quests.contains(quest.Kind); });
+    int gold = 0, gems = 0;
+    for (auto& quest : account.Quests) {
+        for (const auto& gift : TakeGifts(account, quest))
+            (gift.Kind == goldKind ? gold : gems) += gift.Units;
+    }
+    if (gold + gems > 0) SendMail(visit, "Mail_title_9", "Mail_content_21", Money(gold, gems));
+}
 
 void DrawQuests(Account& account) {
     account.Quests = {{.Id = account.NextId()}};

@@ -3,6 +3,8 @@
 #include "game/data/reward_records.h"
 #include "server/account.h"
 
+struct Visit;
+
 /// What a match may add to quests at most.
 struct MatchDeeds {
     int kills = 0;
@@ -11,6 +13,8 @@ struct MatchDeeds {
     double part = 1;  // of a whole match
 };
 
+/// What was earned and not taken, before other quests take their place.
+void MailQuestGifts(Visit& visit);
 void DrawQuests(Account& account);
 
 /// Takes over what the client has counted, as far as such a match can have brought it.

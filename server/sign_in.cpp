@@ -73,7 +73,7 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     visit.afterwards.push_back([&server = visit.server, session] { server.SignIn(session); });
     const auto now = visit.server.Now();
     if (visit.account.LastSignIn == DateTime()) Welcome(visit);
-    BeginDay(visit.account, now);
+    BeginDay(visit);
     ForgetNews(visit.account);
     visit.account.LastSignIn = now;
 

@@ -1,6 +1,7 @@
 #include "engine/canvas/slider.h"
 #include "game/data/match_result_records.h"
 #include "game/data/ranking_records.h"
+#include "game/data/reward_records.h"
 #include "game/data/room_records.h"
 #include "game/events/race_system.h"
 #include "game/lobby/lobby_panel.h"
@@ -55,6 +56,7 @@ protected:
         server.Pass(TimeSpan::FromSeconds(NetworkManager::Instance->MatchDurationSeconds));
         ASSERT_TRUE(WaitUntil([&] {
             Gameplay::Current->Book.scores.at(NetworkManager::PlayerData->N)->MP = points;
+            NetworkManager::Instance->DailyQuestRespondData = nullptr;  // their gold would be in the mailbox
             NetworkManager::Instance->MatchDurationSeconds = 0;  // known anew when the connection was lost
             return bool(Player::Find("GameplayOverPopup"));
         }));

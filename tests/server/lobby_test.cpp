@@ -355,6 +355,24 @@ TEST_F(Lobby, AQuestThatIsDoneAtOneGoShowsOnePrize) {
     EXPECT_EQ(quest->IT[0]->Unit, Tables().quests.at(topThree)->Gold);
 }
 
+TEST_F(Lobby, WhatQuestsHaveEarnedIsNotLostAtMidnight) {
+    constexpr int topThree = 37;
+    server.Change(session, [](Visit& visit) {
+        visit.account.Quests[1].Kind = topThree;
+        visit.account.Quests[1].Progress = 1;
+        visit.account.Quests[2].Kind = 9999;  // it has left the table
+    });
+    const auto mails = Player().Mails.size();
+    for (int day = 0; day < 2; ++day) {
+        Pass(86400);
+        EXPECT_EQ(Ask<DailyQuestsReply>(NetworkKey::DailyQuests).ITQ.size(), 6u);
+        ASSERT_EQ(Player().Mails.size(), mails + 1);
+    }
+    const auto& gifts = Player().Mails.back().Gifts;
+    ASSERT_EQ(gifts.size(), 1u);
+    EXPECT_EQ(gifts[0].Units, Tables().quests.at(topThree)->Gold);
+}
+
 TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
     server.Change(session, [](Visit& visit) {
         for (int day = 0; day < 30; ++day) {
