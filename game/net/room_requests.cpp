@@ -49,7 +49,7 @@ void NetworkManager::LeaveRoom(std::int16_t leaveType, const NetworkMessageHandl
     const bool isEarly = leaveType == LeaveRoomRequest::LeaveRoomType_PlayerLeave ||
                          leaveType == LeaveRoomRequest::LeaveRoomType_KickAfk;
     const bool hasFought = SceneState::CurrentSceneType == SceneType::Gameplay;  // and used things up
-    ++leavesUnderWay;
+    if (IsConnected()) ++leavesUnderWay;  // else nobody answers, and all news of the next room would be lost
     SendDataToServer(NetworkKey::LeaveRoom, request, handler, 5, 1);
     const bool hasCost = isEarly || hasFought || !request.U.empty();
     if (hasCost) SendDataToServer(NetworkKey::Inventory, nullptr, {}, 5, 1);

@@ -134,6 +134,14 @@ TEST_F(RoomMessagesTest, KnowsHowTheMatchEndedForThePlayer) {
     Receive(104, R"({"EC":0})");
 }
 
+TEST_F(RoomMessagesTest, WhoCouldNotSayThatHeLeavesHearsOfHisNextRoom) {
+    session->LeaveRoom(LeaveRoomRequest::LeaveRoomType_PlayerLeave,
+                       {});  // the connection is still being made
+    Receive(151, R"({"TId":9,"H":"Lan"})");
+    ASSERT_TRUE(session->RoomInfoRespondData);
+    EXPECT_EQ(session->RoomInfoRespondData->TId, 9);
+}
+
 TEST_F(RoomMessagesTest, AHandlerCanTakeTheRecord) {
     const auto fighter = Object::Create("fighter")->Add<Fighter>();
     const NetworkMessageHandler onFall{fighter, &Fighter::OnFall};
