@@ -103,6 +103,11 @@ private:
         Note(Format("---- match {0}, {1}", match_, NameOf(mode)));
         if (number > 1) Wait(Below(20));  // they come later
         TapIfThere("LobbyPanel/Battle");
+        if (Below(2) && Wait(60, [] { return GameManager::MapIndex != -1; })) {
+            Wait(0.1 * Below(120));  // it loads
+            Suffer();
+            ComeBack();
+        }
         if (!Wait(90, CanAct)) Report("does not come into the match");
         UserSettingManager::Current->EnableAutoShoot = UserSettingData::EnableAutoShoot_Off;
         GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
