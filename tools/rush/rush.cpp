@@ -67,7 +67,7 @@ protected:
             HearsTheServer();  // whose clock did not wait while a scene was loaded
             Meet();
             Press();
-            if (!Wait(60, IsAtRest)) GiveUp("does not come to rest");
+            if (!Wait(60, [this] { return IsBack() && IsAtRest(); })) GiveUp("does not come to rest");
             Meet();
             Compare();
             GoHome();
@@ -239,6 +239,13 @@ private:
     }
 
     // ---- What he sees
+
+    /// After a lost line. Presses what he is offered.
+    bool IsBack() {
+        for (const char* way : {"ReconnectPopup/Again", "DisconnectPopup/Restart", "LoginPanel/Guest"})
+            if (TapIfThere(way)) return false;
+        return NetworkManager::Instance->IsConnected() && !Player::Find("ReconnectPopup");
+    }
 
     static bool IsAtRest() {
         return !IsBusy() && !LobbyPanel::IsAutoMatching && (IsInMatch() || GameManager::MapIndex == -1);
