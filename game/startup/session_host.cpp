@@ -34,11 +34,11 @@ Task<> WaitToTell() {
         co_return;
     }
     const auto state = session->GetConnectionState();
-    const bool hasYetToConnect = SceneState::CurrentSceneType == SceneType::Loading;
-    const bool isThere = state == ConnectionState::Connecting || state == ConnectionState::Open;
-    const bool isLost = hasYetToConnect ? state == ConnectionState::Closed : !isThere;
-    const bool needsServer = AppState::HasServer && SaveLoadData::Data.LastLoginType != 0;
-    if (needsServer && isLost && !DisconnectPopup::isOpen) screens->ShowPopup<ReconnectPopup>();
+    const bool isCutShort = state == ConnectionState::None &&
+                            SceneState::CurrentSceneType != SceneType::Loading && AppState::HasServer;
+    const bool isLost = state == ConnectionState::Closed || isCutShort;
+    if (isLost && !DisconnectPopup::isOpen && SaveLoadData::Data.LastLoginType != 0)
+        screens->ShowPopup<ReconnectPopup>();
 }
 
 void TellOfEndedSession() { WaitToTell(); }
