@@ -44,6 +44,12 @@ Task<HttpReply> Http::Get(std::string address, double timeout, HttpProgress prog
                 .progress = std::move(progress)});
 }
 
+std::vector<Task<HttpReply>> Http::GetAll(const std::vector<std::string>& addresses, double timeout) {
+    std::vector<Task<HttpReply>> replies;
+    for (const auto& address : addresses) replies.push_back(Get(address, timeout));
+    return replies;
+}
+
 Task<HttpReply> Http::Post(std::string address, std::vector<HttpField> fields, double timeout) {
     HttpRequest request{"POST", std::move(address), "application/x-www-form-urlencoded", "", timeout};
     for (const auto& field : fields) {

@@ -2,6 +2,8 @@
 
 #include <atomic>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "engine/time/task.h"
 
@@ -30,6 +32,8 @@ public:
     static constexpr double patience = 30;  // seconds in which nothing comes
 
     static Task<HttpReply> Get(std::string address, double timeout = patience, HttpProgress progress = {});
+    /// All at once, since on a long way each would wait for the one before.
+    static std::vector<Task<HttpReply>> GetAll(const std::vector<std::string>& addresses, double timeout);
     /// As a form sends its fields.
     static Task<HttpReply> Post(std::string address, std::vector<HttpField> fields,
                                 double timeout = patience);

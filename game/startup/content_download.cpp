@@ -38,9 +38,12 @@ Task<bool> ContentDownload::Measure(Component& owner, std::vector<std::string> l
     missing.clear();
     arrived.clear();
     missingBytes = 0;
+    std::vector<std::string> addresses;
+    for (const auto& label : labels)
+        addresses.push_back(Join(NetworkManager::AssetBaseUrl, "/labels/", label, ".txt"));
+    const auto lists = Http::GetAll(addresses, secondsForAList);
     for (std::size_t i = 0; i < labels.size(); ++i) {
-        const auto address = Join(NetworkManager::AssetBaseUrl, "/labels/", labels[i], ".txt");
-        const auto asking = Http::Get(address, secondsForAList);
+        const auto& asking = lists[i];
         const auto reply = co_await asking;
         if (!reply.Succeeded()) co_return false;
         const auto checking =

@@ -15,17 +15,21 @@ namespace {
 
 std::size_t initializedStep = 1;  // what comes with the game is step 1, each table is another
 
-Task<> DownloadTable(std::size_t index) {
-    co_await Until(Deployment::IsReachable);
-    const auto& name = RemoteConfigManager::Config->LDGD.at(index);
-    const auto asking = Http::Get(Join(SessionData::AssetBaseUrl, "/", name), 10);
-    const auto reply = co_await asking;
+std::vector<Task<HttpReply>> AskForTables(std::size_t first) {
+    constexpr double patience = 10;
+    std::vector<std::string> addresses;
+    for (std::size_t i = first; i < GameData::DownloadedTables.size(); ++i)
+        addresses.push_back(Join(SessionData::AssetBaseUrl, "/", RemoteConfigManager::Config->LDGD.at(i)));
+    return Http::GetAll(addresses, patience);
+}
+
+void ReadTable(std::size_t index, const HttpReply& reply) {
     try {
         if (!reply.Succeeded()) throw std::runtime_error(reply.error);
         const auto& table = GameData::DownloadedTables[index];
         table.parse(CipherUtility::Decrypt(FromBase64(reply.body), Deployment::Get().Key(table.encryptKey)));
     } catch (const std::exception& error) {
-        throw std::runtime_error(Join(name, ": ", error.what()));
+        throw std::runtime_error(Join(RemoteConfigManager::Config->LDGD[index], ": ", error.what()));
     }
 }
 
@@ -36,9 +40,12 @@ Task<> LoadMissingTables(Callback<bool, int> done) {
             GameData::LoadAssets();
             ++initializedStep;
         }
-        for (; initializedStep < GameData::DownloadedTables.size() + 2; ++initializedStep) {
-            const auto loading = DownloadTable(initializedStep - 2);
-            co_await loading;
+        co_await Until(Deployment::IsReachable);
+        const auto tables = AskForTables(initializedStep - 2);
+        for (const auto& loading : tables) {
+            const auto reply = co_await loading;
+            ReadTable(initializedStep - 2, reply);
+            ++initializedStep;
         }
         GameData::IsInitialized = DataLoadState::Success;
     } catch (const std::exception& error) {

@@ -59,17 +59,18 @@ Routine RemoteConfigManager::InitializeRoutine() {
         co_return;
     }
 
-    const std::pair<std::string, std::vector<std::string>*> catalogs[] = {{Config->LCLT, &Config->LDLT},
-                                                                          {Config->LCGD, &Config->LDGD}};
-    for (const auto& [address, names] : catalogs) {
-        const auto link = Join(SessionData::AssetBaseUrl, "/", address);
-        const auto loading = Http::Get(link, patience);
+    const std::vector<std::string> links{Join(SessionData::AssetBaseUrl, "/", Config->LCLT),
+                                         Join(SessionData::AssetBaseUrl, "/", Config->LCGD)};
+    std::vector<std::string>* const names[] = {&Config->LDLT, &Config->LDGD};
+    const auto catalogs = Http::GetAll(links, patience);
+    for (std::size_t i = 0; i < links.size(); ++i) {
+        const auto& loading = catalogs[i];
         const auto catalog = co_await loading;
         if (!catalog.Succeeded()) {
-            Fail(catalog, Join("Download link: ", link, " ---- error: ", catalog.error));
+            Fail(catalog, Join("Download link: ", links[i], " ---- error: ", catalog.error));
             co_return;
         }
-        *names = Lines(catalog.body);
+        *names[i] = Lines(catalog.body);
     }
     LoadState = DataLoadState::Success;
 }
