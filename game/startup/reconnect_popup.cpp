@@ -51,6 +51,13 @@ bool CanRejoin(GameMode mode) {
     return mode != GameMode::PRACTICE && !IsForFriends(mode) && GoalOf(mode) != Goal::None;
 }
 
+/// False once the attempt is over. As long as the server answers, however late, each step has its time.
+bool HasTimeForAStep(float& countdown) {
+    if (countdown <= 0) return false;
+    countdown = std::max(countdown, replySeconds);
+    return true;
+}
+
 }  // namespace
 
 void ReconnectPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
@@ -204,6 +211,7 @@ void ReconnectPopup::OnSecurityKeyDone(int result) {
         };
         return CallAfter(pause, {this, askAgain});
     }
+    if (!HasTimeForAStep(countdown)) return;
     failureStage = "2";
     Session().ConnectGameServer({this, &ReconnectPopup::OnGameServerConnected});
 }
@@ -214,7 +222,7 @@ void ReconnectPopup::OnGameServerConnected(int, int result) {
 }
 
 void ReconnectPopup::SendDeviceRegistration() {
-    if (countdown <= 0) return;
+    if (!HasTimeForAStep(countdown)) return;
     failureStage = "3";
     Session().SendDataToServer(NetworkKey::DeviceSession, LoginRequestBuilder::BuildDevice(),
                                {this, &ReconnectPopup::OnDeviceRegistered}, replySeconds, 1);
@@ -223,7 +231,7 @@ void ReconnectPopup::SendDeviceRegistration() {
 void ReconnectPopup::OnDeviceRegistered(int, int result) { result == 0 ? SendCredentialLogin() : FailStep(); }
 
 void ReconnectPopup::SendCredentialLogin() {
-    if (countdown <= 0) return;
+    if (!HasTimeForAStep(countdown)) return;
     failureStage = "4";
     Session().SendJsonToServer(NetworkKey::Login, LoginRequestBuilder::BuildLoginJson(),
                                {this, &ReconnectPopup::OnCredentialLogin}, RemoteConfigManager::Config->LTO,
@@ -244,7 +252,7 @@ void ReconnectPopup::OnCredentialLogin(int, int result) {
 }
 
 void ReconnectPopup::ReloadPlayerData() {
-    if (countdown <= 0) return;
+    if (!HasTimeForAStep(countdown)) return;
     failureStage = "6";
     Session().LoadPlayerData({this, &ReconnectPopup::OnPlayerDataLoaded});
 }
@@ -276,6 +284,7 @@ void ReconnectPopup::FinishReconnect() {
 // ---- Back into the room
 
 void ReconnectPopup::RejoinRoom(std::int64_t matchId) {
+    if (!HasTimeForAStep(countdown)) return;
     failureStage = "8";
     const NetworkMessageHandler onRoom{this, &ReconnectPopup::OnRoomStatePush};
     Session().RemoveResponseHandler(NetworkKey::Room, onRoom);
