@@ -155,7 +155,7 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     ASSERT_TRUE(WaitUntil([] { return GameplayController::Instance && IsPlaying(); }));
     EXPECT_GE(Score().K, kills);
     EXPECT_GE(Gameplay::Current->TeamScore1, points);
-    EXPECT_TRUE(TextOf("Match/Total").ends_with(" " + std::to_string(Score().MP)));
+    EXPECT_TRUE(TextOf("Match/Total/Label").ends_with(" " + std::to_string(Score().MP)));
     TakePicture("back with the score");
 
     NetworkManager::Instance->SendDataToServer(NetworkKey::UseItem, UseItemRequest{.K = 3}, {}, 5, 1);

@@ -75,7 +75,7 @@ TEST_F(TrialTest, PointsThatWereEarnedDuringAnOutageAreInTheTotal) {
     const WholeMatch match(ClassType::Gunner, 1);
     Gameplay::Current->FindScore(NetworkManager::PlayerData->N)->MP = 230;
     Gameplay::TellScores(true);
-    const auto& total = GameplayUi::Instance->object->Find("Match/Total")->Get<Text>()->text;
+    const auto& total = GameplayUi::Instance->object->Find("Match/Total/Label")->Get<Text>()->text;
     EXPECT_TRUE(total.ends_with(" 230")) << total;
 }
 
