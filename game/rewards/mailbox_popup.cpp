@@ -49,12 +49,14 @@ void MailboxPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 
 /// None of them is open; perhaps there is none.
 void MailboxPopup::ShowMails() {
+    constexpr float besideTheList = 330;  // from the middle
     const bool isEmpty = mailList.empty();
     selectedElement = nullptr;
     mailDetailContent->SetActive(false);
     notificationText->object->SetActive(true);
     notificationText->text =
         LocalizeSystem::GetText(isEmpty ? StringKey::Mailbox_empty : StringKey::Click_to_read_mail);
+    notificationText->object->Get<RectTransform>()->anchoredPosition.x = isEmpty ? 0 : besideTheList;
     mailListScrollView->SetActive(!isEmpty);
     FillList();
 }
