@@ -31,6 +31,22 @@ void ItemStage::FitModel() {
     itemPreview->FitToSize(Vec2{height * size.x / size.y, height} * filledShare);
 }
 
+void ItemStage::ShowGround(bool isShown) {
+    hasGround = isShown;
+    ShowParts();
+}
+
+void ItemStage::Cover(bool covered) {
+    isCovered = covered;
+    ShowParts();
+}
+
+/// Cards are not as high as the stage: nothing may look out below them.
+void ItemStage::ShowParts() {
+    picture->SetEnabled(!isCovered);
+    ground->object->SetActive(hasGround && !isCovered);
+}
+
 void ItemStage::Show(const Shared<ItemRecord>& newItem) {
     item = newItem;
     ground->SetGrade(item->G);

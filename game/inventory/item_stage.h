@@ -16,9 +16,9 @@ public:
     void Show(const Shared<ItemRecord>& item);
     /// On narrow places it stands upright.
     void LeanForward(bool leans) { ground->object->Get<Shape>()->lean = leans ? 8 : 0; }
-    void ShowGround(bool isShown) { ground->object->SetActive(isShown); }
+    void ShowGround(bool isShown);
     /// While a card lies on it.
-    void Cover(bool isCovered) { picture->SetEnabled(!isCovered); }
+    void Cover(bool isCovered);
     /// The look of its level, and the skin that it wears.
     void ShowEnhancement(const ItemRecord& shown);
     /// None until it is loaded.
@@ -28,6 +28,7 @@ private:
     void OnCreated() override;
     void LateUpdate() override;
     void FitModel();
+    void ShowParts();
     void OnPreviewLoaded(const Shared<ItemIconData>& look, const Shared<ItemRecord>& item);
     void OnPreviewProgress(const std::string& progress) { loadPreviewProgressText->text = progress; }
 
@@ -42,4 +43,6 @@ private:
     int layer = 6;
 
     Shared<ItemRecord> item;
+    bool hasGround = true;
+    bool isCovered = false;
 };
