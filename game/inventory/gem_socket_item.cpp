@@ -33,7 +33,8 @@ void GemSocketItem::Refresh() {
     const bool isWorn = slotKind == GemSlotKind::Socket_Slot;
     isLocked = isWorn && NetworkManager::PlayerData->CurrentCharacterLevel < LevelNeeded();
     icon->object->SetActive(isLocked || Gem);
-    icon->object->SetLocalScale(Vec3{1, 1, 1} * (isLocked ? 0.6f : 1));  // the lock fills its picture, gems do not
+    // The lock fills its picture, gems do not.
+    icon->object->SetLocalScale(Vec3{1, 1, 1} * (isLocked ? 0.6f : 1));
     lockLevel->SetActive(isLocked);
     lockLevelText->text = Format(LocalizeSystem::GetText(StringKey::Title_level), LevelNeeded());
     if (isLocked) {

@@ -8,8 +8,8 @@ namespace {
 
 /// Cells of at least this size that fill the width.
 Vec2 Grown(Vec2 size, const GridLayout& grid) {
-    const float room = grid.object->Get<RectTransform>()->LocalRect().width - grid.padding.x - grid.padding.z +
-                       grid.spacing.x;
+    const float room = grid.object->Get<RectTransform>()->LocalRect().width - grid.padding.x -
+                       grid.padding.z + grid.spacing.x;
     const float columns = std::floor(room / (size.x + grid.spacing.x));
     return columns < 1 ? size : size * ((room / columns - grid.spacing.x) / size.x);
 }

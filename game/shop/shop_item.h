@@ -14,7 +14,7 @@ public:
     void Bind(const Shared<OfferRecord>& item, float x, float y);
     void ScaleToWidth(float width);
     void SetWidth(float width);  // keeps its height
-    Vec2 GetSize() const;  // as it is seen
+    Vec2 GetSize() const;        // as it is seen
 
 private:
     void OnCreated() override;

@@ -13,12 +13,12 @@
 
 COMPONENT(ShopPanel, tabGroup, indicatorDailyFree, goldText, gemText, rightContent, rightContentMoveTime,
           rightContentMoveEase, shopContentTemplate, shopContentPaddingBot, shopItemTemplates,
-          shopItemSpacing, shopItemPaddingTop, shopItemLineHeight, monetiItemTemplate,
-          recommendedTopOffset, Click_BuyGold, Click_BuyGem, OnRightContentChangePosition)
+          shopItemSpacing, shopItemPaddingTop, shopItemLineHeight, monetiItemTemplate, recommendedTopOffset,
+          Click_BuyGold, Click_BuyGem, OnRightContentChangePosition)
 
 namespace {
 
-constexpr float headStart = 200;       // a section counts as reached this much earlier
+constexpr float headStart = 200;  // a section counts as reached this much earlier
 
 int IndexOf(ShopTab tab) { return static_cast<int>(tab) - 1; }
 

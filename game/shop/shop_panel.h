@@ -56,7 +56,7 @@ private:
     Ref<ShopContent> shopContentTemplate;
     float shopContentPaddingBot = 45;
     std::vector<Ref<ShopItem>> shopItemTemplates;  // by layout
-    float shopItemSpacing = 32;  // between cards and beside them
+    float shopItemSpacing = 32;                    // between cards and beside them
     float shopItemPaddingTop = -90;
     float shopItemLineHeight = 40;
     Ref<MonetizationEnhanceItem> monetiItemTemplate;

@@ -101,7 +101,8 @@ TEST_F(DrawTest, ShrunkPicturesShowNothingOfTheirNeighbours) {
         const auto place = Object::Create("picture", canvas)->Add<RectTransform>();
         place->anchoredPosition.x = static_cast<float>(x);
         place->size = {45, 45};
-        const std::vector<std::uint8_t> pixels(std::size_t(4) * side * side, static_cast<std::uint8_t>(light));
+        const std::vector<std::uint8_t> pixels(std::size_t(4) * side * side,
+                                               static_cast<std::uint8_t>(light));
         place->object->Add<Image>()->sprite = std::make_shared<Texture>(Picture{side, side, pixels});
     }
     RunFrames(2);
