@@ -33,13 +33,14 @@ void LobbyDots::OnCreated() {
     GameEventHub::Register(GameEvent::Have_Directed_Message_Not_Read, {this, &LobbyDots::RefreshMessages});
     GameEventHub::Register(GameEvent::Number_Item_Free_Changed, {this, &LobbyDots::Refresh});
     GameEventHub::Register(GameEvent::Claim_Quest, {this, &LobbyDots::RefreshQuests});
-    GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { isQuestBadgeArmed = true; }});
+    GameEventHub::Register(GameEvent::Change_Character_Done, {this, [] { questsSeen = {}; }});
     // The server deletes all mails only up to the newest that it has told in this session.
     const auto askAgain = [this] {
         NetworkManager::Instance->IsMailRefreshNeeded = true;
         if (object->IsActive()) CheckMail();
     };
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &LobbyDots::RefreshQuests});
     NetworkManager::Instance->AddMessageListener(NetworkKey::RaceConfig, {this, &LobbyDots::RefreshRace});
     indicatorMailbox->SetActive(false);
     RefreshFriends();
@@ -86,7 +87,7 @@ void LobbyDots::RefreshQuests() {
     const auto& quests = NetworkManager::Instance->DailyQuestRespondData;
     if (!quests || quests->ITQ.empty()) return;
     const auto isUntouched = [](const auto& quest) { return quest->Parameter == 0; };
-    if (isQuestBadgeArmed && std::ranges::all_of(quests->ITQ, isUntouched))
+    if (quests->Day != questsSeen && std::ranges::all_of(quests->ITQ, isUntouched))
         return indicatorNewDayQuest->SetActive(true);
     indicatorQuest->SetActive(
         std::ranges::any_of(quests->ITQ, [](const auto& quest) { return IsClaimable(*quest); }));
@@ -113,12 +114,9 @@ void LobbyDots::OnMail(int, int resultCode) {
 
 /// Who stays in the lobby over the server's midnight has new quests and a new gift.
 void LobbyDots::AskForNewDay() {
-    const auto showQuests = [this](int, int resultCode) {
-        if (resultCode == 0) isQuestBadgeArmed = true;
-        RefreshQuests();
-    };
     auto& session = *NetworkManager::Instance;
-    session.SendDataToServer(NetworkKey::DailyQuests, nullptr, {this, showQuests}, replySeconds, 1);
+    session.SendDataToServer(NetworkKey::DailyQuests, nullptr, {this, &LobbyDots::RefreshQuests},
+                             replySeconds, 1);
     session.SendDataToServer(NetworkKey::DailyLogin, nullptr, {this, &LobbyDots::Refresh}, replySeconds, 1);
     if (RaceSystem::Instance->HasRaceEnded()) RaceSystem::Instance->RequestRaceInfo({});
 }

@@ -6,8 +6,8 @@
 /// The dots at the doors of the lobby: behind them is something new. The mail is asked for it now and then.
 class LobbyDots : public Component {
 public:
-    /// The player has not looked at the quests of this day yet.
-    static inline bool isQuestBadgeArmed = true;
+    /// The day whose quests the player has looked at.
+    static inline DateTime questsSeen;
 
     /// After others may have changed what they tell.
     void Refresh();

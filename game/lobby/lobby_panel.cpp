@@ -279,7 +279,7 @@ void LobbyPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); 
 void LobbyPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }
 
 void LobbyPanel::Click_Quest() {
-    LobbyDots::isQuestBadgeArmed = false;
+    LobbyDots::questsSeen = NetworkManager::GetServerTime().Date();
     UiManager::Instance->ShowPopup<DailyQuestPopup>();
 }
 

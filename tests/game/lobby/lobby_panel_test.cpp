@@ -7,6 +7,7 @@
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
 #include "game/events/race_system.h"
+#include "game/lobby/lobby_dots.h"
 #include "game/results/scoreboard_panel.h"
 #include "game/shop/moneti_icon_lobby.h"
 #include "game/texts/toast_manager.h"
@@ -211,6 +212,7 @@ TEST_F(LobbyPanelTest, QuestsCallForThePlayerWhenTheyPay) {
     EnterLobby();
     GameEventHub::Trigger(GameEvent::Change_Character_Done);  // a new player, to whom the day is new
     const auto quests = session->DailyQuestRespondData = Share<DailyQuestsReply>();
+    quests->Day = NetworkManager::GetServerTime().Date();
     quests->ITQ = {Share<QuestRecord>()};
     auto& quest = *quests->ITQ[0];
     quest.Condition = 100;
@@ -323,6 +325,7 @@ TEST_F(LobbyPanelTest, ANewDayShowsItsQuestsAndItsGift) {
     EXPECT_FALSE(HasAsked(NetworkKey::DailyLogin));
     EXPECT_FALSE(IsShown("Daily/New"));
 
+    LobbyDots::questsSeen = today - TimeSpan::FromDays(1);
     session->NextDayStartTime = today;  // midnight has passed
     UiManager::Instance->GetPopup<LobbyPanel>()->CheckMail();
     Receive(NetworkKey::MailList, R"({"EC":0,"D":[]})");
