@@ -2,6 +2,7 @@
 
 #include "game/characters/character_level_up_panel.h"
 #include "game/common/common_utils.h"
+#include "game/core/game_event_hub.h"
 #include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
 #include "game/data/remote_config_manager.h"
@@ -45,6 +46,16 @@ bool HasNewLevel() {
 }  // namespace
 
 // ---- The day's checks
+
+void LobbyEntry::OnCreated() {
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, [this] { WakeUp(); }});
+}
+
+/// A phone may have slept in the lobby over night.
+Routine LobbyEntry::WakeUp() {
+    co_await Until([] { return !GamePopup::isConnectionPopupShowing; });
+    if (IsRankingCheckDue() && GamePopup::GetTop() == panel) GoOn();
+}
 
 void LobbyEntry::Begin() {
     hasBegun = !HasNewLevel();  // which is celebrated first

@@ -16,6 +16,8 @@ public:
     void ShowPostMatchPopups();
 
 private:
+    void OnCreated() override;
+    Routine WakeUp();
     void RefreshRace(bool skipNoticeChain);
     void OnRaceKnown();
     void CheckRankingDaily();

@@ -206,6 +206,26 @@ TEST_F(NoticeChainTest, IsNotToldAgainAfterTheFirstScreenOfTheDay) {
     EXPECT_EQ(Notices(), "");
 }
 
+TEST_F(NoticeChainTest, ComesInTheMorningAfterAPhoneHasSleptInTheLobby) {
+    EnterLobby();
+    RaceSystem::Instance->isReminderOff = true;
+    Notices();
+    for (const bool isNewDay : {false, true}) {
+        SaveLoadData::Data.lastDateCheckRankingLobby = Days(isNewDay ? 1 : 0);
+        const RankingResultRecord ranking{.rankTop = RankCategory::KILL, .lstPlayer = Ranked(9, "Lan", 3)};
+        Receive(NetworkKey::RankingResult, Join(R"({"EC":0,"lstData":[)", ToJson(ranking), "]}"));
+        RaceSystem::Instance->needRefresh = true;    // he has signed in again
+        GamePopup::isConnectionPopupShowing = true;  // it is still closing
+        GameEventHub::Trigger(GameEvent::Reconnect_Done);
+        Wait();
+        GamePopup::isConnectionPopupShowing = false;
+        Wait();
+        KnowRace(-10, 3600);
+        TellRacer("");
+        EXPECT_EQ(Notices(), isNewDay ? "ShowResultRankPopup " : "");
+    }
+}
+
 TEST_F(NoticeChainTest, EachStepHasItsConditions) {
     player->CurrentCharacterLevel = 5;
     EnterLobby();
