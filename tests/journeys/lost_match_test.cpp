@@ -172,6 +172,25 @@ TEST_F(LostMatch, IsEnteredFromItsRoom) {
     ExpectToPlay();
 }
 
+// The way into it takes away the popup that is building a new session.
+TEST_F(LostMatch, IsPlayedWhenTheLineBreaksOnTheWayIntoIt) {
+    const auto bobs = Connections();
+    EnterLobby();
+    FightBob();
+    ASSERT_TRUE(WaitUntil([] { return SceneState::IsChangingScene; }));
+    CutConnections(bobs);
+    const auto isConnecting = [] {
+        return ReconnectPopup::IsReconnecting &&
+               NetworkManager::Instance->GetConnectionState() == ConnectionState::Connecting;
+    };
+    ASSERT_TRUE(WaitUntil([&] { return isConnecting() || !UiManager::Instance; }));  // on a slow machine
+    server.Pause(true);
+    ASSERT_TRUE(WaitUntil([] { return !ReconnectPopup::IsReconnecting; }));
+    server.Pause(false);
+    ExpectToPlay();
+    EXPECT_NE(Gameplay::Current->LocalTeamId, 0);
+}
+
 // The phone has heard of its start, but was called away before the game could begin it.
 TEST_F(LostMatch, LeadsNobodyIntoItWhenItIsOver) {
     const auto bobs = Connections();
