@@ -219,6 +219,11 @@ private:
     // ---- Matches
 
     void FindMatch() {
+        if (Below(5) == 0) {
+            Wait(0.5 * Below(30));  // he searches, or it loads
+            server.Pause(true);
+            LoseReply();
+        }
         Wait(60, [] { return Gameplay::Current->State == GameplayState::Playing || IsHome(); });
     }
 
