@@ -330,6 +330,7 @@ private:
     void Search() {
         Note("must find a match");
         const auto search = [this] {
+            TapIfThere("MonetiLobbyPopup/Close");  // offers come by themselves
             if (!LobbyPanel::IsAutoMatching && GameManager::MapIndex == -1) TapIfThere("LobbyPanel/Battle");
             return IsInMatch();
         };
