@@ -62,7 +62,8 @@ void Voice::Hear(const Hearing& hearing) {
     // As wide as it is far away: a point at the side would reach one ear only.
     alSourcef(source_, AL_SOURCE_RADIUS, hearing.isSpatial ? Length(position - AudioDevice::Ears()) : 0);
     alSourcef(source_, AL_REFERENCE_DISTANCE, hearing.minDistance);
-    alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
+    // A shot that is heard from afar stays so, whatever else sounds at its place meanwhile.
+    if (isNew) alSourcef(source_, AL_MAX_DISTANCE, hearing.maxDistance);
     if (stream_) stream_->Feed(source_);
     if (!isNew) return;
     if (AudioDevice::onBegin) AudioDevice::onBegin(clip_->address, hearing);

@@ -116,6 +116,21 @@ TEST_F(SoundTest, BothEarsHearWhatSoundsAtTheSide) {
     AudioDevice::Close();
 }
 
+TEST_F(SoundTest, AStepDoesNotCutOffWhatIsHeardFartherFromTheSamePlace) {
+    AudioDevice::OpenInMemory();
+    source->isSpatial = true;
+    source->object->SetPosition({0, 0, 30});
+    source->maxDistance = 60;
+    source->PlayOneShot("sounds/use_skill_heal.ogg");
+    source->maxDistance = 16;
+    source->PlayOneShot("sounds/guardian_run1.ogg");
+    RunFrames(1);
+    AudioDevice::Listen(0.1f);  // the change glides
+    EXPECT_TRUE(std::ranges::any_of(AudioDevice::Listen(0.1f), [](float sample) { return sample > 0.01f; }));
+    source->Stop();
+    AudioDevice::Close();
+}
+
 TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
     AudioMixer::SetVolume("Music Volume", -20);
     RunFrames(2);  // it glides there
