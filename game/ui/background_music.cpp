@@ -8,29 +8,48 @@
 
 COMPONENT(BackgroundMusic, clip, volume)
 
-// None when the piece cannot be read.
-static std::optional<Voice>& VoiceOf(const std::string& clip) {
-    static std::map<std::string, std::optional<Voice>> voices;
-    const auto [entry, isNew] = voices.try_emplace(clip);
-    const auto piece = isNew ? AudioClip::Named(clip) : nullptr;
-    if (piece) entry->second.emplace(piece, 1.f, true);
-    return entry->second;
+namespace {
+
+struct Piece {
+    explicit Piece(const std::string& clip) {
+        if (const auto found = AudioClip::Named(clip)) voice.emplace(found, 1.f, true);
+    }
+    std::optional<Voice> voice;  // none when it cannot be read
+    float volume = 1;
+    float share = 0;  // of the volume that is heard now
+};
+std::map<std::string, Piece> pieces;
+
+}  // namespace
+
+void BackgroundMusic::OnEnabled() {
+    playing.push_back(this);
+    pieces.try_emplace(clip, clip).first->second.volume = volume;
 }
 
-void BackgroundMusic::OnEnabled() { playing.push_back(this); }
-
+// Where another piece plays on, it lets this one fade; between two scenes there is none.
 void BackgroundMusic::OnDisabled() {
     std::erase(playing, this);
-    share = 0;
-    if (auto& voice = VoiceOf(clip)) voice->SetPaused(true);
+    if (!playing.empty()) return;
+    for (auto& [name, piece] : pieces) {
+        piece.share = 0;
+        if (piece.voice) piece.voice->SetPaused(true);
+    }
 }
 
 void BackgroundMusic::Update() {
+    if (playing.back() != this) return;
     constexpr float secondsOfChange = 0.6f;
     const float step = Time::RealDelta() / secondsOfChange;
-    share = std::clamp(share + (playing.back()->clip == clip ? step : -step), 0.f, 1.f);
-    auto& voice = VoiceOf(clip);
-    if (!voice) return;
-    voice->SetPaused(share == 0);
-    voice->Hear({.gain = volume * share * AudioMixer::Gain("Music")});
+    for (auto& [name, piece] : pieces) {
+        piece.share = std::clamp(piece.share + (name == clip ? step : -step), 0.f, 1.f);
+        if (!piece.voice) continue;
+        piece.voice->SetPaused(piece.share == 0);
+        piece.voice->Hear({.gain = piece.volume * piece.share * AudioMixer::Gain("Music")});
+    }
+}
+
+bool BackgroundMusic::IsHeard(const std::string& clip) {
+    const auto piece = pieces.find(clip);
+    return piece != pieces.end() && piece->second.share > 0;
 }

@@ -7,7 +7,7 @@
 /// heard, in the next scene too.
 class BackgroundMusic : public Component {
 public:
-    bool IsHeard() const { return share > 0; }
+    static bool IsHeard(const std::string& clip);
 
 private:
     void OnEnabled() override;
@@ -18,5 +18,4 @@ private:
 
     std::string clip;  // its address
     float volume = 1;
-    float share = 0;  // of the volume that is heard now
 };

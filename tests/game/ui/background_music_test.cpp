@@ -13,26 +13,33 @@ TEST_F(BackgroundMusicTest, OnlyTheLastOneIsHeardAndEachGoesOnWhereItWas) {
     const auto open = [](const std::string& piece) {
         const auto place = Object::Create(piece);
         BuildFromFile("sounds/" + piece + ".prefab", *place);
-        return place->GetBelow<BackgroundMusic>();
+        return place;
+    };
+    const auto heard = [] {
+        std::string pieces;
+        for (const std::string piece : {"lobby", "shop"})
+            if (BackgroundMusic::IsHeard("sounds/music_" + piece + ".ogg")) pieces += piece + " ";
+        return pieces;
     };
     const auto lobby = open("LobbyMusic");
     RunFrames(8);
-    EXPECT_TRUE(lobby->IsHeard());
+    EXPECT_EQ(heard(), "lobby ");
 
     auto shop = open("ShopMusic");
     RunFrames(2);
-    EXPECT_TRUE(lobby->IsHeard() && shop->IsHeard()) << "one fades into the other";
+    EXPECT_EQ(heard(), "lobby shop ") << "one fades into the other";
     RunFrames(6);
-    EXPECT_FALSE(lobby->IsHeard());
-    EXPECT_TRUE(shop->IsHeard());
+    EXPECT_EQ(heard(), "shop ");
 
-    shop->object->Parent()->Destroy();
-    RunFrames(8);
-    EXPECT_TRUE(lobby->IsHeard());
+    shop->Destroy();
+    RunFrames(2);
+    EXPECT_EQ(heard(), "lobby shop ") << "it does not break off with its screen";
+    RunFrames(6);
+    EXPECT_EQ(heard(), "lobby ");
 
     shop = open("ShopMusic");
     RunFrames(8);
-    EXPECT_TRUE(shop->IsHeard());
+    EXPECT_EQ(heard(), "shop ");
     EXPECT_EQ(begun, (std::vector<std::string>{"sounds/music_lobby.ogg", "sounds/music_shop.ogg"}));
     AudioDevice::onBegin = {};
     AudioDevice::Close();
