@@ -67,7 +67,8 @@ protected:
             HearsTheServer();  // whose clock did not wait while a scene was loaded
             Meet();
             Press();
-            if (!Wait(60, [this] { return IsBack() && IsAtRest() && HearsTheServer(); })) GiveUp("does not come to rest");
+            if (!Wait(60, [this] { return IsBack() && IsAtRest() && HearsTheServer(); }))
+                GiveUp("does not come to rest");
             Meet();
             Compare();
             GoHome();
