@@ -448,16 +448,17 @@ def grenade_shoot():
         (.05, sweep_air(.24, 500, 1500, .08), .9),
     )
 
-def reload(f, d, seed, last=1.):
+# What the hands do in a reload (motion/arms.py): share of its time, pitch, weight, loudness
+MAGAZINE = (0, 1.3, .3, .3), (.18, 1, 1, .7), (.77, .75, 1.6, .9), (.87, 1.15, 1, .7), (.92, .9, 1.4, .9)
+BOX = (
+    (0, 1.3, .3, .3), (.09, 1.2, .6, .5), (.26, 1, 1, .7), (.67, .75, 1.8, .9), (.79, 1, 1.2, .6), (.87, 1.15, 1, .7),
+    (.92, .9, 1.4, .9),
+)
+SHELLS = (0, 1.3, .3, .3), *((.21 + .2 * i, .9, .8, .6) for i in range(4)), (.94, 1.15, 1, .7), (.99, .8, 1.6, .9)
+
+def reload(f, d, seed, steps):
     return room(
-        mix(
-            (0, clack(f, seed), .7),
-            (d * .22, sweep_air(.10, 900, 1800, .05, seed), .25),
-            (d * .55, clack(f * .75, seed + 1, 1.6), .9),
-            (d * .86, clack(f * 1.15, seed + 2), .7 * last),
-            (d * .93, clack(f * .9, seed + 3, 1.4), .9 * last),
-        ),
-        .12, .05,
+        mix(*((at * d, clack(f * high, seed + i, heavy), k) for i, (at, high, heavy, k) in enumerate(steps))), .12, .05
     )
 
 def draw(f, seed):
@@ -470,11 +471,11 @@ def draw(f, seed):
         .12, .05,
     )
 
-for id, n, f, d in (
-    (1000, 'smg', 900, .9), (1100, 'mg', 620, 1.4), (1300, 'shotgun', 700, 1.0), (1600, 'sniper', 820, 1.3),
-    (1800, 'pistol', 1050, .8),
+for id, n, f, d, steps in (     # d: seconds of a reload, in tables/items.csv
+    (1000, 'smg', 900, 1.8, MAGAZINE), (1100, 'mg', 620, 3.4, BOX), (1300, 'shotgun', 700, 2.4, SHELLS),
+    (1600, 'sniper', 820, 2.6, MAGAZINE), (1800, 'pistol', 1050, 1.3, MAGAZINE),
 ):
-    sound(id + 1, -23, name=n + '_reload')(lambda f=f, d=d, id=id: reload(f, d, id))
+    sound(id + 1, -23, name=n + '_reload')(lambda f=f, d=d, id=id, steps=steps: reload(f, d, id, steps))
     sound(id + 2, -25, name=n + '_change')(lambda f=f, id=id: draw(f, id + 50))
 
 @sound(1201, -24)
@@ -498,14 +499,14 @@ def bow_change():
     return mix((0, sweep_air(.14, 600, 1400, .07), .5), (.08, pluck(P('D3'), .25), .5), (.08, block(720), .5))
 
 @sound(1501, -22)
-def rpg_reload():
+def rpg_reload():       # begins with the shot; the next rocket is in after 1.84 s
     return clear(room(
         mix(
-            (0, clack(420, 1, 1.6)),
-            (.25, sweep_air(.35, 400, 900, .25), .7),
-            (.62, thump(170, 80, .2, .05)),
-            (.62, clack(380, 4, 1.8)),
-            (1.0, clack(700, 5), .7),
+            (1.1, clack(420, 1, 1.6)),
+            (1.47, sweep_air(.35, 400, 900, .25), .7),
+            (1.84, thump(170, 80, .2, .05)),
+            (1.84, clack(380, 4, 1.8)),
+            (2.2, clack(700, 5), .7),
         ),
         .15,
     ))
