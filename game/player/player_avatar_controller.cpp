@@ -194,11 +194,18 @@ AvatarSockets PlayerAvatarController::Sockets() const {
 
 Task<> PlayerAvatarController::PreviewItem(Shared<ItemRecord> item, bool isRemoveLastItemSameType,
                                            bool isSkipAnimationChangeWeapon, bool isShowLoading) {
+    const auto showing = Show(item, isRemoveLastItemSameType, isSkipAnimationChangeWeapon, isShowLoading);
+    const bool isTakenInHand = co_await showing;
+    if (isTakenInHand && shownWeapon) shownWeapon->OnEquip();
+}
+
+Task<bool> PlayerAvatarController::Show(Shared<ItemRecord> item, bool isRemoveLastItemSameType,
+                                        bool isSkipAnimationChangeWeapon, bool isShowLoading) {
     const auto entry = ItemLook(item->ResourceAssetId);
     const auto loading = entry->LoadPrefab(isShowLoading);
     co_await loading;
     const auto original = entry->Prefab ? entry->Prefab->Get<CharacterItemInGameplay>() : nullptr;
-    if (!original) co_return;
+    if (!original) co_return false;
 
     if (original->subItemType == SubItemType::Wing) {
         Wear(shownWing, entry->Prefab, item);
@@ -206,15 +213,16 @@ Task<> PlayerAvatarController::PreviewItem(Shared<ItemRecord> item, bool isRemov
         Wear(item->PK == Ring::secondSlot ? shownSecondRing : shownRing, entry->Prefab, item);
     } else if (KindOf(original->subItemType).type != SubItemType::None && characterData) {
         const bool isSame = shownWeapon && item->PIID != -1 && item->PIID == shownWeapon->Item->PIID;
-        if (shownWeapon && (!isRemoveLastItemSameType || isSame)) co_return;
+        if (shownWeapon && (!isRemoveLastItemSameType || isSame)) co_return false;
         PutOn(entry->Prefab, item, isSkipAnimationChangeWeapon);
+        co_return true;
     }
+    co_return false;
 }
 
 void PlayerAvatarController::PutOn(const Ref<Object>& original, const Shared<ItemRecord>& item,
                                    bool isSkipAnimationChangeWeapon) {
     Wear(shownWeapon, original, item);
-    shownWeapon->OnEquip();
     HoldWeapon(characterData->CID, isSkipAnimationChangeWeapon);
 }
 
@@ -246,7 +254,7 @@ Task<> PlayerAvatarController::ShowWeapons(std::vector<Shared<ItemRecord>> weapo
     for (const auto& item : weaponsEquipped) {
         if (item->IsWeapon && item->PK >= slot) continue;
         if (item->IsWeapon) slot = item->PK;
-        const auto showing = PreviewItem(item, true, true, isShowLoading);
+        const auto showing = Show(item, true, true, isShowLoading);
         co_await showing;
         if (run != equipmentRun_) co_return;
     }

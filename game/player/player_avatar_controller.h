@@ -23,11 +23,12 @@ public:
     Task<> ApplyAvatar(Shared<AvatarData> avatarData, int characterId);
     void ClearAvatarParts(bool removeEquipment);
 
+    /// A weapon is heard when it is taken in hand.
     Task<> PreviewItem(Shared<ItemRecord> item, bool isRemoveLastItemSameType,
                        bool isSkipAnimationChangeWeapon, bool isShowLoading);
     void PutOnItem(int sysItemId, bool isRemoveLastItemSameType, bool isSkipAnimationChangeWeapon,
                    bool isShowLoading);
-    /// Of the weapons the one in the lowest slot is in hand.
+    /// As he comes into view, without a sound. Of the weapons the one in the lowest slot is in hand.
     Task<> ShowWeapons(std::vector<Shared<ItemRecord>> weaponsEquipped, bool isShowLoading);
     void RemovePreviewItem();
 
@@ -55,6 +56,9 @@ private:
     Task<> Assemble(Shared<AvatarData> avatarData);
     void AddPart(const AvatarPartData& part);
     Ref<Object> Copy(const Ref<Object>& original, const Ref<Object>& parent);
+    /// Whether it is a weapon that he did not hold before.
+    Task<bool> Show(Shared<ItemRecord> item, bool isRemoveLastItemSameType, bool isSkipAnimationChangeWeapon,
+                    bool isShowLoading);
     void PutOn(const Ref<Object>& original, const Shared<ItemRecord>& item, bool isSkipAnimationChangeWeapon);
     void HoldWeapon(int characterId, bool isSkipAnimationChangeWeapon);
     template <class Item>

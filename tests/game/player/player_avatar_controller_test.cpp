@@ -2,6 +2,7 @@
 
 #include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/object/scene_file.h"
+#include "engine/sound/audio_source.h"
 #include "game/core/addressable_manager.h"
 #include "game/data/game_data.h"
 #include "game/player/accesory.h"
@@ -104,6 +105,21 @@ TEST_F(AvatarTest, HoldsTheWeaponOfTheLowestSlot) {
     hero->ShowWeapons({}, false);
     RunFrames(2, 0.02f);
     EXPECT_EQ(InHand(), "");
+}
+
+TEST_F(AvatarTest, IsHeardWithAWeaponThatIsChosenAndNotWheneverHeComesIntoView) {
+    const auto sounds = [this] {
+        const auto weapon = hero->object->GetBelow<CharacterWeaponInGameplay>();
+        return weapon ? weapon->object->Get<AudioSource>()->OneShots() : std::vector<std::string>{"no weapon"};
+    };
+    hero->LoadCharacter(Character(100003), {});
+    RunFrames(30, 0.02f);
+    hero->ShowWeapons({Item(1, 1, 2)}, false);
+    RunFrames(3, 0.02f);
+    EXPECT_EQ(sounds(), std::vector<std::string>());
+    hero->PreviewItem(Item(6, 0, -1), true, true, false);
+    RunFrames(3, 0.02f);
+    EXPECT_EQ(sounds(), std::vector<std::string>{"sounds/sniper_change.ogg"});
 }
 
 TEST_F(AvatarTest, ItsAccessoryMovesLikeItselfButStaysOutOfMatches) {
