@@ -11,7 +11,7 @@ COMPONENT(AudioSource, clip, group, volume, loop, playOnEnable, isSpatial, minDi
 namespace {
 
 /// The pellets of a shot strike at once, cards turn over together: eight times the same sound would be one
-/// sound, eight times as loud. What is heard everywhere alike may begin anew.
+/// sound, eight times as loud. What is heard everywhere alike may begin anew, and is not heard in its place too.
 bool SoundsAlready(const AudioClip& clip, const AudioSource& source) {
     constexpr double together = 0.03;
     constexpr float near = 4;
@@ -19,13 +19,15 @@ bool SoundsAlready(const AudioClip& clip, const AudioSource& source) {
         double time = -1;
         Vec3 place;
         Identity source;
+        bool isSpatial = false;
     };
     static std::unordered_map<const AudioClip*, Begin> begun;
     auto& last = begun[&clip];
     const Vec3 place = source.object->Position();
-    const bool isSame = source.isSpatial ? Length(place - last.place) < near : last.source != source.identity;
+    const bool isSame = last.isSpatial ? source.isSpatial && Length(place - last.place) < near
+                                       : last.source != source.identity;
     if (Time::RealNow() - last.time < together && isSame) return true;
-    last = {Time::RealNow(), place, source.identity};
+    last = {Time::RealNow(), place, source.identity, source.isSpatial};
     return false;
 }
 

@@ -53,6 +53,9 @@ TEST_F(SoundTest, WhatSoundsInManyPlacesAtOnceIsHeardOnce) {
     source->Stop();
     source->Play();
     EXPECT_TRUE(source->IsPlaying()) << "it begins anew";
+    other->object->SetPosition({20, 0, 0});
+    other->Play();
+    EXPECT_FALSE(other->IsPlaying()) << "it is heard everywhere already";
 }
 
 TEST_F(SoundTest, APausedSoundGoesOnFromThere) {
