@@ -168,6 +168,8 @@ void IPlayerInGameplay::WearTeamColours() {
 
 void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<ItemRecord>& item) {
     const auto copy = Clone(original, playerAvatar->object);
+    // Others are quieter than oneself in all that they do.
+    for (const auto& sound : copy->GetAllBelow<AudioSource>()) sound->volume *= audioSource->volume;
     if (const auto weapon = copy->Get<CharacterWeaponInGameplay>()) {
         weapon->Initialize(this, item, static_cast<int>(Weapons.size()));
         Weapons.push_back(weapon);
