@@ -35,8 +35,8 @@ void IPlayerInGameplay::BeginLife() {
     animationController->ClearDeath();
     animationController->SetFalling(false);
     SetSolid(true);
-    playerEffects->object->SetActive(true);
     playerEffects->HideAll();
+    playerEffects->object->SetActive(true);
     StartSpawnProtection();
 }
 

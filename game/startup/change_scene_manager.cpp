@@ -83,13 +83,13 @@ void ChangeSceneManager::Begin(const SceneChange& change) {
     IsChangingScene = true;
     Touches::allowsSeveral = isMatch;
     CurrentSceneType = change.target;
-    canvasGroupBlackScreen->object->SetActive(true);
     if (GameManager::Instance) GameManager::Instance->ShowLoading(false, 0, true);
     NetworkManager::Instance->ResetSessionData();
     GameEventHub::ClearAll();
 
     loadingScene->SetActive(!isMatch);
-    loadingGameplay->SetActive(isMatch);
+    loadingGameplay->SetActive(isMatch);  // only a match is announced by a sound
+    canvasGroupBlackScreen->object->SetActive(true);
     gameplayTip->SetActive(isMatch);
     loadingBar->SetValue(0);
     const auto& player = NetworkManager::PlayerData;
