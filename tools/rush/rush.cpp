@@ -331,7 +331,8 @@ private:
     void Search() {
         Note("must find a match");
         const auto search = [this] {
-            TapIfThere("MonetiLobbyPopup/Close");  // offers come by themselves
+            for (const char* offer : {"MonetiLobbyPopup/Close", "RaceIsCommingPopup/Close"})
+                TapIfThere(offer);  // they come by themselves
             if (!LobbyPanel::IsAutoMatching && GameManager::MapIndex == -1) TapIfThere("LobbyPanel/Battle");
             return IsInMatch();
         };
