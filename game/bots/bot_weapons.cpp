@@ -9,6 +9,7 @@
 #include "game/core/firebase_manager.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/weapon_kinds.h"
+#include "game/match/match_layers.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
 
 COMPONENT(BotWeapons, aimVisualize, groundLayer)
@@ -164,9 +165,19 @@ void BotWeapons::TryFire() {
     const Vec3 eye = bot->CenterPosition();
     constexpr float nearlyAhead = 0.87f;  // within 30 degrees: nobody shoots before he has turned round
     if (Dot(Unit(aim - eye), Unit(target->Position - eye)) < nearlyAhead) return;
-    const bool isClear =
-        CloseCombatMode || !Physics::CastLine(eye, target->Position, {.layers = groundLayer});
-    if (isClear && Time::Now() >= weaponReadyTime && weapon->Ammo > 0 && weapon->CanShoot()) Shoot();
+    const bool isReady = Time::Now() >= weaponReadyTime && weapon->Ammo > 0 && weapon->CanShoot();
+    if (isReady && (CloseCombatMode || HasClearShot(target->Position))) Shoot();
+}
+
+/// Neither a wall nor a friend is in between.
+bool BotWeapons::HasClearShot(Vec3 target) const {
+    const Vec3 eye = bot->CenterPosition(), way = target - eye;
+    if (Physics::CastLine(eye, target, {.layers = groundLayer})) return false;
+    constexpr float width = 0.25f;  // a burst spreads
+    const Hit body = Physics::CastSphere(eye, width, Unit(way), Length(way),
+                                         {.layers = MaskOf(MatchLayer::PlayerBody), .except = object});
+    const auto player = body ? body.collider->object->GetAbove<IPlayerInGameplay>() : nullptr;
+    return !player || player->TeamId != bot->TeamId;
 }
 
 void BotWeapons::Shoot() {

@@ -43,6 +43,7 @@ private:
     void SelectRangedWeapon(bool usesMain);
     void ChangeWeapon(int index);
     void TakeInHand(int index, bool isSkipAnimationChangeWeapon);
+    bool HasClearShot(Vec3 target) const;
     void Shoot();
     void DrawAimFollowSpeed();
     Vec3 AimWithError() const;

@@ -79,10 +79,10 @@ TEST_F(TrialTest, PointsThatWereEarnedDuringAnOutageAreInTheTotal) {
     EXPECT_TRUE(total.ends_with(" 230")) << total;
 }
 
-TEST_F(TrialTest, BotsTurnRoundBeforeTheyShoot) {
+TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::pair<Ref<CharacterWeaponInGameplay>, int>> magazines;
-    int shots = 0, wild = 0;
+    int shots = 0, wild = 0, reckless = 0;
     for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
         for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player->IsBot() || !player->CurrentWeapon) continue;
@@ -93,11 +93,21 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShoot) {
             const Vec3 eye = player->CenterPosition();
             const Vec3 aim = player->RootTransform()->Find("Aim")->Position();
             ++shots;
-            wild += Dot(Unit(aim - eye), Unit(target->Position - eye)) < 0.7f;
+            const Vec3 way = target->Position - eye;
+            wild += Dot(Unit(aim - eye), Unit(way)) < 0.7f;
+            const bool isNear = target->FlatDistance < 3;  // a blow
+            reckless += !isNear && std::ranges::any_of(Gameplay::Current->Players, [&](const auto& other) {
+                const Vec3 there = other.second->CenterPosition() - eye;
+                const float along = Dot(there, Unit(way));
+                return other.second->TeamId == player->TeamId && along > 1 && along < Length(way) &&
+                       other.second->LifeState == PlayerLifeState::Alive &&
+                       Length(there - Unit(way) * along) < 0.35f;
+            });
         }
     }
     EXPECT_GT(shots, 300);
     EXPECT_LT(wild, shots / 50);  // another enemy may come between the shot and this look
+    EXPECT_LT(reckless, shots / 100);
 }
 
 TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
