@@ -74,8 +74,14 @@ void PlayerGameplayAnimationController::PlayJump() {
     animatorController->Set("IsGrounded", false);
 }
 
+// Leaps let go of what the player looks at; whoever has landed aims there again, also without a shot.
 void PlayerGameplayAnimationController::SetGrounded(bool grounded) {
+    const bool isStanding = animatorController->Get("Fly_State") == 0 &&
+                            animatorController->Get("IsDeath") == 0 &&
+                            animatorController->Current(0) != "Game Over";
+    const bool lands = grounded && animatorController->Get("IsGrounded") == 0;
     animatorController->Set("IsGrounded", grounded);
+    if (lands && isStanding && animatorController->Get("IsShooting") == 0) ShowBodyOnly();
 }
 
 void PlayerGameplayAnimationController::SetFalling(bool falling) {

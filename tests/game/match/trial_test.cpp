@@ -515,6 +515,24 @@ TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     EXPECT_TRUE(hero.CurrentWeapon->object->Find("Rocket")->IsActive());
 }
 
+TEST_F(TrialTest, WhoHasLandedTurnsToWhereHeLooks) {
+    WholeMatch match(ClassType::Gunner, 1);
+    auto& hero = *Gameplay::Current->LocalPlayer;
+    const Vec3 perch{0, 40, 0};
+    AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
+    const auto aim = hero.object->Find("Avatar/Rigs/Aim")->Get<Rig>();
+    for (const float height : {0.f, 7.f}) {
+        hero.Teleport(perch + Vec3{0, height, 0});
+        RunFrames(10, 0.02f);
+        if (height == 0) hero.Jump();
+        RunFrames(10, 0.02f);
+        EXPECT_EQ(aim->weight, 0) << height;
+        RunFrames(100, 0.02f);
+        EXPECT_TRUE(hero.IsGrounded());
+        EXPECT_EQ(aim->weight, 1) << height;
+    }
+}
+
 // The connection was lost with the question for its reload.
 TEST_F(TrialTest, AnEmptyWeaponIsLoadedWhenOneShoots) {
     WholeMatch match(ClassType::Gunner, 1);
