@@ -31,6 +31,7 @@ void WeaponControls::Update() {
     const auto& slot = CurrentSlot();
     reloadWeapon->SetActive(slot->IsCoolingDown && !Gameplay::Current->IsWaitChangeWeaponRespond);
     reloadCountdownImage->amount = 1 - slot->CooldownProgress;
+    if (wantedSlot >= 0 && !IsSwitchBlocked(false)) SelectSlot(std::exchange(wantedSlot, -1), false);
 }
 
 // ---- Another weapon
@@ -47,7 +48,9 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (!CanPlayerAct() || !slots->HasSlot(slot) || !slots->BarSlot(slot)->HasItem()) return;
     const auto& button = slots->BarSlot(slot);
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
-    if (IsSwitchBlocked(isAuto) || button->Index == currentWeaponIndex) return;
+    if (isAuto && wantedSlot >= 0) return;  // he has chosen himself
+    if (IsSwitchBlocked(isAuto)) return isAuto ? void() : Remember(slot);
+    if (button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;
     if (!isAuto) Gameplay::Current->IsWeaponChosenByHand = true;
     ++switchFailureCount;
@@ -56,6 +59,12 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     NetworkManager::Instance->SendDataToServer(NetworkKey::SwitchWeapon,
                                                SwitchWeaponRequest{.W = requestedWeaponIndex},
                                                {this, &WeaponControls::OnChangeWeaponRespond}, 5, 1);
+}
+
+// Rolls, dashes and the server's answers last only a moment. A flight does not.
+void WeaponControls::Remember(int slot) {
+    const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward;
+    wantedSlot = flies ? -1 : slot;
 }
 
 void WeaponControls::OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply) {
@@ -119,7 +128,7 @@ void WeaponControls::TakeForSkill(SubItemType type) {
 }
 
 void WeaponControls::TakeFirst() {
-    requestedWeaponIndex = currentWeaponIndex = -1;
+    requestedWeaponIndex = currentWeaponIndex = wantedSlot = -1;
     switchFailureCount = 0;
     reloadWeapon->SetActive(false);
     if (slots->WeaponCount() == 0) return;

@@ -30,6 +30,7 @@ private:
     void Update() override;
 
     bool IsSwitchBlocked(bool isAuto) const;
+    void Remember(int slot);
     void OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply);
     void RetrySwitch();
     void Accept(std::int64_t lastShot);
@@ -51,6 +52,7 @@ private:
 
     Ref<ItemSlots> slots;
     int previousWeaponIndex = -1, currentWeaponIndex = -1, requestedWeaponIndex = -1;
+    int wantedSlot = -1;  // of a weapon that cannot be taken in this moment
     bool isAutoSwitchRequest = false;
     int switchFailureCount = 0;
 };

@@ -515,6 +515,34 @@ TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     EXPECT_TRUE(hero.CurrentWeapon->object->Find("Rocket")->IsActive());
 }
 
+TEST_F(TrialTest, AWeaponThatIsChosenAmidARollOrAReloadIsTakenAfterIt) {
+    WholeMatch match(ClassType::Gunner, 1);
+    UserSettingManager::Current->AutoSwitchGunType = 0;
+    auto& hero = *Gameplay::Current->LocalPlayer;
+    const auto& hud = GameplayUi::Instance;
+    const auto slots = hud->object->Get<ItemSlots>();
+    const Vec3 perch{0, 40, 0};
+    AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
+    hero.Teleport(perch);
+    RunFrames(10, 0.02f);
+    const auto take = [&](SubItemType kind) {
+        hud->SelectSlot(slots->SlotOfWeapon(slots->FindWeapon(kind)), false);
+    };
+    hero.Spin();
+    take(SubItemType::Shield);
+    take(SubItemType::Rpg);
+    RunFrames(10, 0.02f);
+    EXPECT_EQ(hero.CurrentWeapon->subItemType, SubItemType::Machinegun);
+    RunFrames(80, 0.02f);
+    EXPECT_EQ(hero.CurrentWeapon->subItemType, SubItemType::Rpg) << "the last one that he has chosen";
+
+    hero.StartFire(false);
+    ASSERT_FALSE(Gameplay::Current->NumberWeaponWaitReloadRespond.empty());
+    take(SubItemType::Machinegun);
+    RunFrames(10, 0.02f);
+    EXPECT_EQ(hero.CurrentWeapon->subItemType, SubItemType::Machinegun);
+}
+
 TEST_F(TrialTest, WhoHasLandedTurnsToWhereHeLooks) {
     WholeMatch match(ClassType::Gunner, 1);
     auto& hero = *Gameplay::Current->LocalPlayer;
