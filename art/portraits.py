@@ -116,8 +116,8 @@ def team():
     stand('guardian_male', 'Lobby Bow', .1, 26, (-1.08, .1, 0), 'bow')
     stand('assassin_female', 'Lobby Knife', .1, -14, (1.12, .15, 0), 'knife')
     lights(1.25)
-    camera((0, -6.2, .70), (0, 0, .84), 74)
-    snap('characters', 'team', 1700, 1060, 64)
+    camera((0, -6.2, .70), (0, 0, .84), 69.9)
+    snap('characters', 'team', 1800, 1120, 64)
 
 CAST = dict(guardian='guardian_male', gunner='gunner_male', assassin='assassin_female')     # who stands for the class
 # strangers in lists
