@@ -1,11 +1,12 @@
 # makes pictures/items/*.png
 # reads models/weapons/*[0-9].glb
 # reads models/items/*.glb
+# reads tables/item_looks.csv
 """blender -b --python item_icons.py -- [name...] : the things that players own, taken from the models that they hold,
-256 px"""
+256 px, or 512 of those that have no preview: the game shows them large"""
 import sys, os
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
-import glob, re
+import csv, glob, re
 import icons
 
 FOLDER = os.path.join(icons.CONTENT, 'pictures', 'items')
@@ -28,6 +29,10 @@ def model(name):
         p for f in ('weapons', 'items') if os.path.exists(p := os.path.join(icons.CONTENT, 'models', f, name + '.glb'))
     )
 
+def has_preview(name):
+    with open(os.path.join(icons.CONTENT, 'tables', 'item_looks.csv')) as looks:
+        return any(row[2:3] == [f'pictures/items/{name}.png'] and row[4] for row in csv.reader(looks))
+
 def is_old(name):
     """Looks at the clock, since a hundred pictures take long: has the model changed since, or how pictures are
     taken?"""
@@ -46,7 +51,7 @@ if __name__ == '__main__':
     os.makedirs(FOLDER, exist_ok=True)
     def save(name):
         path = os.path.join(FOLDER, name + '.png')
-        icons.shot(path)
+        icons.shot(path, 256 if has_preview(name) else 512)
         icons.small(path)
     icons.save = save
     for name in (sys.argv[sys.argv.index('--')+1:] if '--' in sys.argv else []) or filter(is_old, names()):
