@@ -234,10 +234,11 @@ void BotBrain::EscapeStep() {
         if (recoverTime_current <= 0) return GiveEscapeUp();
     }
     const auto* threat = playerDetector->FindNearestEnemy();
-    if (!threat) return;
-    if (threat->FlatDistance < tuning.FleeReplanDistance) escaping = false;
-    if (movement->HasPath() || std::exchange(escaping, true)) return;
-    movement->FindHidingSpot(threat->Position, tuning.FleeReplanDistance);
+    if (!threat || movement->HasPath()) return;
+    const bool isNear = threat->FlatDistance < tuning.FleeReplanDistance;
+    if (!std::exchange(escaping, true) || isNear)
+        movement->FindHidingSpot(threat->Position, tuning.FleeReplanDistance);
+    if (!movement->HasPath()) GiveEscapeUp();  // rather than stand there and be shot
 }
 
 void BotBrain::GiveEscapeUp() {

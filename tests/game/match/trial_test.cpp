@@ -110,6 +110,30 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
     EXPECT_LT(reckless, shots / 100);
 }
 
+TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
+    WholeMatch match(ClassType::Gunner, 21);
+    std::map<std::string, int> helpless;  // frames
+    int escapes = 0;
+    for (int i = 0; i < 1800 && match.RunFrame(); ++i) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            if (!player->IsBot() || player->LifeState != PlayerLifeState::Alive) continue;
+            const auto& bot = *player->AsBot();
+            const auto brain = bot.object->Get<BotBrain>();
+            const bool flees = brain->State() == BotState::Escape;
+            escapes += flees;
+            const bool stands = !bot.Movement()->HasPath() && !bot.Movement()->IsFlying();
+            auto& frames = helpless[name];
+            frames = flees && stands && brain->Target() ? frames + 1 : 0;
+            ASSERT_LT(frames, 20) << name << " waits for his end after " << i << " frames";
+            if (brain->State() != BotState::Fighting) continue;
+            const float health = std::exchange(player->Hp, 50);
+            brain->OnHurt();
+            player->Hp = health;
+        }
+    }
+    EXPECT_GT(escapes, 100);
+}
+
 TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::array<int, 2>> held;  // in the last two frames
