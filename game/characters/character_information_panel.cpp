@@ -20,11 +20,12 @@
 
 COMPONENT(CharacterInformationPanel, environment, classBands, goldText, gemText, totalSkillPointText,
           panelTitleText, tabGroup, indicatorSkill, indicatorGem, tabDetails, playerAvatar, gear,
-          characterInformationSubPopup, itemInformationSubPopup, tabSkill, skillElements,
-          skillInformationSubPopup, upgradeSkillButton, resetSkillButton, tabGem, heroFace, gemSocketItems,
-          gemInformationSubPopup, inventoryGemContent, inventorySlotItemTemplate, hpStatText, regenStatText,
-          defStatText, vitStatText, armorStatText, pierceStatText, Click_UpgradeSkill, Click_ResetSkill,
-          Click_BuyGold, Click_BuyGem, Click_ChangeCharacter, Click_GoToInventory, Click_Background)
+          characterInformationSubPopup, itemInformationSubPopup, tabSkill, skillPointsSource,
+          allSkillsLearned, skillElements, skillInformationSubPopup, upgradeSkillButton, resetSkillButton,
+          tabGem, heroFace, gemSocketItems, gemInformationSubPopup, inventoryGemContent,
+          inventorySlotItemTemplate, hpStatText, regenStatText, defStatText, vitStatText, armorStatText,
+          pierceStatText, Click_UpgradeSkill, Click_ResetSkill, Click_BuyGold, Click_BuyGem,
+          Click_ChangeCharacter, Click_GoToInventory, Click_Background)
 
 // ---- Opening and closing
 

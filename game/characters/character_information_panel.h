@@ -63,6 +63,7 @@ private:
 
     // ---- Skills
     void FillSkills();
+    void ShowSkillPoints();
     void FindLowestSkill();
     void SelectSkill(const Ref<CharacterSkillElement>& element);
     void PlanSkill(const Ref<CharacterSkillElement>& element, int level);
@@ -111,6 +112,7 @@ private:
     Ref<ItemInformationSubPopup> itemInformationSubPopup;
 
     Ref<Object> tabSkill;
+    Ref<Object> skillPointsSource, allSkillsLearned;  // one of them stands beside the points
     std::vector<Ref<CharacterSkillElement>> skillElements;
     Ref<SkillInformationSubPopup> skillInformationSubPopup;
     Ref<Object> upgradeSkillButton, resetSkillButton;

@@ -31,7 +31,16 @@ void CharacterInformationPanel::FillSkills() {
         if (i < skillCount)
             skillElements[i]->Init(skills[i], {this, &CharacterInformationPanel::SelectSkill});
     }
+    ShowSkillPoints();
+}
+
+void CharacterInformationPanel::ShowSkillPoints() {
     totalSkillPointText->text = std::to_string(characterData->TotalSkillPointRemain);
+    const auto highest = std::ssize(RemoteConfigManager::Config->SPUC);
+    const bool hasLearnedAll =
+        std::ranges::all_of(characterData->SE, [&](const auto& skill) { return skill->LV >= highest; });
+    skillPointsSource->SetActive(!hasLearnedAll);
+    allSkillsLearned->SetActive(hasLearnedAll);
 }
 
 void CharacterInformationPanel::FindLowestSkill() {
@@ -148,7 +157,7 @@ void CharacterInformationPanel::OnSkillLevelReply(int key, int resultCode) {
     characterData->AddGold(-skillGoldCost);
     skill->LV = targetSkillLevel;
     OnCurrencyChanged();
-    totalSkillPointText->text = std::to_string(characterData->TotalSkillPointRemain);
+    ShowSkillPoints();
     FindLowestSkill();
     selectedSkillElement->ResetPending();
     SelectSkill(selectedSkillElement);

@@ -11,7 +11,7 @@
 
 COMPONENT(SkillInformationSubPopup, skillNameBg, skillNameBgPaints, skillIcon, skillNameText, skillLevelText,
           skillProgressSlider, skillProgressFillImage, skillProgressFillPaints, skillProgressText,
-          skillTypeText, skillEffectText, currentLevelInfoText, nextLevelInfoText)
+          skillTypeText, skillEffectText, currentLevelInfoText, nextLevel, nextLevelInfoText)
 
 void SkillInformationSubPopup::Show(const Shared<SkillRecord>& skill, int level) {
     const auto found = GameData::SkillData.find(skill->SID);
@@ -39,4 +39,5 @@ void SkillInformationSubPopup::Show(const Shared<SkillRecord>& skill, int level)
     const auto [current, next] = GetSkillLevelTexts(entry, level);
     currentLevelInfoText->text = current;
     nextLevelInfoText->text = next;
+    nextLevel->SetActive(!isHighest);
 }

@@ -27,5 +27,6 @@ private:
     Ref<Text> skillTypeText;
     Ref<Text> skillEffectText;
     Ref<Text> currentLevelInfoText;
+    Ref<Object> nextLevel;  // none at the highest one
     Ref<Text> nextLevelInfoText;
 };

@@ -109,6 +109,21 @@ TEST_F(CharacterInformationPanelTest, TheDotOfSkillsGoesWhenThereIsNothingToLear
     }
 }
 
+TEST_F(CharacterInformationPanelTest, WhoHasLearnedAllIsPromisedNothingMore) {
+    const auto highest = static_cast<int>(RemoteConfigManager::Config->SPUC.size());
+    for (const int last : {highest - 1, highest}) {
+        for (const auto& skill : player->SE) skill->LV = highest;
+        player->SE.back()->LV = last;
+        Open(CharacterInfoTab::Skill);
+        Tap("Dials/Fifth");
+        const bool hasMore = last < highest;
+        EXPECT_EQ(bool(Player::Find("Skills/Card/Levels/Next")), hasMore);
+        EXPECT_EQ(bool(Player::Find("Skills/Points/Source")), hasMore);
+        EXPECT_EQ(bool(Player::Find("Skills/Points/Complete")), !hasMore);
+        UiManager::Instance->GetPopup<CharacterInformationPanel>()->Hide(nullptr);
+    }
+}
+
 TEST_F(CharacterInformationPanelTest, AfterALostConnectionSkillsCanStillBeLearned) {
     Open(CharacterInfoTab::Skill);
     Tap("Dials/Second");
