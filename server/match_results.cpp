@@ -127,7 +127,8 @@ OfflineResultReply Reward(Visit& visit, Character& character, GameMode mode, con
     const int goldWithoutPoints = RewardForMatch(Tables(), outcome, 0, goldLeft, account.MatchesToday).Gold;
     reward.Gold -= goldWithoutPoints - PartOf(goldWithoutPoints, part);
     reward.Experience = PartOf(reward.Experience, part);
-    reward.SkillPoints = PartOf(reward.SkillPoints, part);
+    constexpr int mostSkillPoints = std::numeric_limits<decltype(CharacterRecord::SP)>::max();
+    reward.SkillPoints = std::min(PartOf(reward.SkillPoints, part), mostSkillPoints - character.SkillPoints);
     reward.Stars = isAmongFriends ? 0 : PartOf(reward.Stars, part);
     WearDown(character);
     UseUpCarried(character, deeds.ItemLst);

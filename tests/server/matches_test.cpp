@@ -147,6 +147,7 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_NE(Pay(Report(20, 10)), 0);  // nobody has won, and there is time left
     EXPECT_EQ(Hero().Gold, before);
 
+    server.Change(session, [](Visit& visit) { visit.PlayedCharacter().SkillPoints = 32767; });
     const auto carried = ItemId(106);
     Own(106, 5);
     const auto bought = Hero().Items.back().Id;
@@ -155,6 +156,7 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     const auto reply = Ask<OfflineResultReply>(NetworkKey::OfflineResult, report);
     EXPECT_EQ(reply.EC, 0);
     EXPECT_GT(reply.EXP, 0);
+    EXPECT_EQ(Hero().SkillPoints + reply.SP, 32767) << "clients know no more";
     EXPECT_GE(Hero().Gold, before + reply.G);
     auto why = server.database.Ask("SELECT why FROM money ORDER BY id DESC");
     ASSERT_TRUE(why.Next());
