@@ -103,6 +103,7 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
 void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     if (!HasWing) return;
     ((*wing).*pose)();
+    hasFlown = hasFlown || state != FlyState::Idle;
     SetFlyState(state);
     ShowHands(state != FlyState::Fly_Forward);  // stretched out he would have his weapon in his chest
     mayHaveLanded = false;

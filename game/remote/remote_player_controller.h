@@ -118,6 +118,7 @@ private:
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool IsGrounded = false;
+    bool hasFlown = false;       // since he last stood on the ground
     bool mayHaveLanded = false;  // from a flight that is still shown
     float groundHeight = 0;      // below him
 };

@@ -152,7 +152,9 @@ void RemotePlayerController::CheckGround() {
     }
     if (isNear && mayHaveLanded) LeaveFlight();
     if (!isNear) {
-        IsGrounded = false;
+        constexpr float leap = 2;  // metres a second, upwards: else he has stepped over an edge
+        const bool leaps = std::exchange(IsGrounded, false) && toldVelocity.y > leap;
+        if (leaps && !IsDashing && CurrentFlyState == FlyState::Idle) PlaySound(SoundId::player_jump);
     } else if (CurrentFlyState == FlyState::Idle && !std::exchange(IsGrounded, true)) {
         Land();
     }
@@ -161,6 +163,6 @@ void RemotePlayerController::CheckGround() {
 
 void RemotePlayerController::Land() {
     if (HasWing) wing->PlayOnGround();
-    PlaySound(SoundId::player_jump);
+    if (std::exchange(hasFlown, false)) PlaySound(SoundId::player_jump);  // a jump was heard as it began
     if (!IsLatent || !IsEnemy()) PlayJumpDust();
 }

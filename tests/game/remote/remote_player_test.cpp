@@ -370,13 +370,15 @@ TEST_F(RemotePlayerTest, IsSoonSeenWhereSheIsAgain) {
     EXPECT_LT(runUntil(7), 0.25f);
 }
 
-TEST_F(RemotePlayerTest, LandsOnceAfterEachJump) {
+TEST_F(RemotePlayerTest, IsHeardToJumpAndLandsOnceAfterEachJump) {
     const auto height = [](float second) {
         const float jump = std::fmod(second, 2.f);
         return std::max(0.f, 7 * jump * (0.9f - jump));
     };
     Enter();
-    int landings = 0;
+    int landings = 0, jumps = 0;
+    bool wasHeard = false;
+    float heightBefore = 0;
     std::string_view before;
     float told = 2;
     for (int frame = 100; frame < 400; ++frame) {
@@ -391,8 +393,16 @@ TEST_F(RemotePlayerTest, LandsOnceAfterEachJump) {
         Run(0.02f);
         const auto pose = ann->object->GetBelow<ModelAnimator>()->Current(0);
         landings += std::exchange(before, pose) != pose && pose == "Land";
+        const float now = ann->object->Position().y;
+        const bool rises = now > std::exchange(heightBefore, now);
+        const bool isHeard = std::ranges::count(ann->object->Get<AudioSource>()->OneShots(),
+                                                "sounds/player_jump.ogg") > 0;
+        if (std::exchange(wasHeard, isHeard) || !isHeard) continue;
+        EXPECT_TRUE(rises) << "she is heard too late";
+        ++jumps;
     }
     EXPECT_EQ(landings, 3);
+    EXPECT_EQ(jumps, 3);
 }
 
 TEST_F(RemotePlayerTest, RepeatsWhatSheDoes) {
