@@ -22,7 +22,6 @@ public:
     void Respawn(const std::string& nickname, Vec3 position, Vec3 eulerAngles) override;
     int DeathCount = 0;
     void HealBySkill(int hp) override;
-    void Gallop(bool gallops) override;
     void EndLatent() override { SetLatentLook(false, true); }
 
     // ---- What his device tells
@@ -98,7 +97,6 @@ private:
     float opacityEnemy = 0.2f;        // of an enemy who hides near by
 
     Ref<Body> physicsBody;
-    float RunSpeed = 0;
     bool HasSpawned = false;
 
     std::deque<SyncOtherPlayerData> MoveSamples;  // the oldest first

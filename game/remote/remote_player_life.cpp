@@ -35,7 +35,6 @@ Task<> RemotePlayerController::SpawnAsync(std::string nickname, Vec3 position, V
     const auto& speeds = RemoteConfigManager::Config->CRS;
     const int classIndex = PlayerData->CID - 1;
     if (classIndex >= 0 && classIndex < std::ssize(speeds)) PlayerData->RS = speeds[classIndex];
-    RunSpeed = PlayerData->RS;
 
     const auto dressing = Dress(this, body->aimPoint);
     co_await dressing;
@@ -58,7 +57,6 @@ void RemotePlayerController::Respawn(const std::string& nickname, Vec3 position,
     MoveSamples.clear();
     StopRunning();
     LeaveZone();
-    RunSpeed = PlayerData->RS;
     Place(position, eulerAngles);
     Appear();
     animationController->Reset();  // he may have fallen amid a roll
@@ -126,10 +124,6 @@ void RemotePlayerController::FadeWithDistance() {
 void RemotePlayerController::HealBySkill(int hp) {
     if (LifeState == PlayerLifeState::Alive) MaxHp = std::max(MaxHp, hp);
     IPlayerInGameplay::HealBySkill(hp);
-}
-
-void RemotePlayerController::Gallop(bool gallops) {
-    RunSpeed = gallops ? RemoteConfigManager::Config->MGS : PlayerData->RS;
 }
 
 // ---- Death

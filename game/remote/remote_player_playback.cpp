@@ -101,7 +101,7 @@ void RemotePlayerController::Run(Vec3 velocity) {
     IsMovingByVelocity = IsRunAnimating = true;
     const Vec3 way = Unit(Inverse(object->Rotation()) * velocity);
     const float usual = PlayerData->RS > 0 ? PlayerData->RS : 1;
-    animationController->SetMoving(true, way.x, way.z, RunSpeed * SpeedScale / usual);
+    animationController->SetMoving(true, way.x, way.z, Length(Level(velocity)) / usual);
 }
 
 void RemotePlayerController::StopRunning() {

@@ -558,9 +558,10 @@ TEST_F(RemotePlayerTest, WadesSlowlyAndGoesDownInWater) {
     pool->isTrigger = true;
     pool->object->Add<WaterInteract>();
     Run(0.1f);
-    Tell({{.second = 1, .velocity = "2/0/0"}, {.second = 2, .place = {2, 0, 0}, .velocity = "2/0/0"}});
+    const auto pace = std::to_string(ann->PlayerData->RS * 0.3f) + "/0/0";  // she shoots, too
+    Tell({{.second = 1, .velocity = pace}, {.second = 2, .place = {2, 0, 0}, .velocity = pace}});
     Run(1);
-    EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Get("Parameter_Move_Speed"), 0.5f);
+    EXPECT_NEAR(ann->object->GetBelow<ModelAnimator>()->Get("Parameter_Move_Speed"), 0.3f, 0.001f);
 
     BuildFromFile("effects/Effects.prefab", World::Scene());
     ann->TakeHit(Hit(0), nullptr, true);
