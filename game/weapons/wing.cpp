@@ -14,7 +14,7 @@ void Wing::OnCreated() {
     const auto sound = SoundManager::Find(SoundId::wing_fly);
     if (!sound || !audioSource) return;
     audioSource->clip = sound->audioClipDefault;
-    audioSource->volume = sound->volumeDefault;
+    audioSource->volume *= sound->volumeDefault;
     audioSource->maxDistance = sound->maxDistanceCanHear;
 }
 
