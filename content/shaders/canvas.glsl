@@ -11,7 +11,7 @@ layout(location = 0) in vec4 Place;      // center, half of the size
 layout(location = 1) in vec4 Axes;       // what one pixel to the right and one up are on the screen
 layout(location = 2) in vec4 Corners;    // radii: top left, top right, bottom right, bottom left
 layout(location = 3) in vec4 Edge;       // width of the rim, how far its inside is moved down, softness, kind
-layout(location = 4) in vec4 Arc;        // where it begins, its share of the round; radius of the mask; is tiled
+layout(location = 4) in vec4 Arc;        // where it begins, its share of the round; the mask: radius, or -pixels over which it fades; is tiled
 layout(location = 5) in vec4 Part;       // of the picture: left, bottom, right, top
 layout(location = 6) in vec4 Clip;       // left, bottom, right, top
 layout(location = 7) in vec4 Mask;       // center, half of the size
@@ -45,7 +45,7 @@ flat out vec4 corners, edge, rimColor;
 #endif
 #ifndef PLAIN
 flat out vec4 mask;
-flat out float maskRadius;
+flat out vec2 maskEdge;  // radius, sharpness
 #endif
 #ifdef ARC
 flat out vec4 turn;  // cosine and sine of the middle of the arc, sine and cosine of half its length
@@ -82,7 +82,7 @@ void main() {
 #endif
 #ifndef PLAIN
     mask = Mask;
-    maskRadius = Arc.z;
+    maskEdge = vec2(max(Arc.z, 0.0), 1.0 / max(-Arc.z, 1.0));
 #endif
 #ifdef ARC
     float middle = radians(360.0) * (Arc.x + abs(Arc.y) * 0.5), reach = radians(180.0) * min(abs(Arc.y), 1.0);
@@ -129,7 +129,7 @@ flat in vec4 corners, edge, rimColor;
 #endif
 #ifndef PLAIN
 flat in vec4 mask;
-flat in float maskRadius;
+flat in vec2 maskEdge;
 #endif
 #ifdef ARC
 flat in vec4 turn, line;
@@ -195,7 +195,7 @@ void main() {
     result *= Cover(ToArc());
 #endif
 #ifndef PLAIN
-    result *= Cover(ToBox(screen - mask.xy, mask.zw, maskRadius));
+    result *= Cover(ToBox(screen - mask.xy, mask.zw, maskEdge.x) * maskEdge.y);
 #endif
     result *= clamp(min(within.x, within.y) + 0.5, 0.0, 1.0);
 }

@@ -40,7 +40,7 @@ Quad CanvasPainter::Place(const Rect& part, Color top, Color bottom, float lean)
     quad.topLeft = quad.topRight = ToBytes(top);
     quad.bottomLeft = quad.bottomRight = top == bottom ? quad.topLeft : ToBytes(bottom);
     quad.clip = {clip.area.xMin, clip.area.yMin, clip.area.XMax(), clip.area.YMax()};
-    if (clip.radius > 0) quad.mask = ToCenterAndHalf(clip.rounded);
+    if (clip.radius != 0) quad.mask = ToCenterAndHalf(clip.rounded);
     quad.maskRadius = clip.radius;
     return quad;
 }

@@ -3,6 +3,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/mask.h"
 #include "engine/canvas/round_gauge.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "engine/content/scene.h"
@@ -128,6 +129,33 @@ TEST_F(DrawTest, ARoundMaskCutsRimsToo) {
     const auto redAt = [&](int x, int y) { return seen.pixels[(y * 320 + x) * 4]; };
     EXPECT_EQ(redAt(160, 90), 255);
     EXPECT_EQ(redAt(205, 135), redAt(5, 5)) << "a corner of the frame, beside the hole";
+}
+
+TEST_F(DrawTest, AListFadesOnlyWhereItGoesOn) {
+    const auto canvas = Object::Create("canvas");
+    canvas->Add<Canvas>();
+    const auto view = Object::Create("view", canvas);
+    view->Add<RectTransform>();
+    view->Add<Mask>();
+    const auto content = Object::Create("content", view)->Add<RectTransform>();
+    content->anchorMin = content->anchorMax = content->pivot = {0.5f, 1};
+    content->size = {100, 300};
+    content->object->Add<Image>()->color = {1, 0, 0};
+    const auto list = view->Add<ScrollView>();
+    list->content = content;
+    const auto expect = [&](int above, int below) {
+        RunFrames(2);
+        const auto seen = RenderTarget::ReadWindow();
+        const auto redAt = [&](int y) { return seen.pixels[(y * 320 + 160) * 4]; };
+        EXPECT_NEAR(redAt(41), above, 20);
+        EXPECT_EQ(redAt(90), 255);
+        EXPECT_NEAR(redAt(138), below, 20);
+    };
+    expect(255, 0);
+    list->SetPosition({0, 0.5f});
+    expect(0, 0);
+    list->SetPosition({0, 0});
+    expect(0, 255);
 }
 
 TEST_F(DrawTest, NamesBrokenFontsAndGoesOn) {
