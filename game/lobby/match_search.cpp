@@ -146,7 +146,9 @@ void MatchSearch::OnTeamAssigned() {
     const auto& network = *NetworkManager::Instance;
     const auto room = network.RoomInfoRespondData;
     if (!room || NetworkManager::PlayerData->TI == 0) return;
+    const auto searched = autoMatchingText->text;
     ResetMatchmakingUi();
+    autoMatchingText->text = searched;  // else it looks as if the search had ended without a match
     SaveLoadData::Data.LastGameModeFound = SaveLoadData::Data.LastGameModePlay;
     GameManager::Instance->StartNewGame(room->MId, LobbyPanel::StartOfMatch(*room));
 }
