@@ -130,10 +130,10 @@ void LocalPlayerController::Dash() {
 
 void LocalPlayerController::NoteMotion() {
     const bool moves = Dot(Velocity(), Velocity()) > 0.001f;
+    if (!moves) NoteHeading();  // who has run into a wall, or died on the run, comes to rest unnoticed
     if (moves && isMoving) return reporter->RecordMoveSample();
     if (moves == isMoving) return;
     isMoving = moves;
-    if (!moves) moveInputAngleStep = 0;
     reporter->RecordMoveSample(moves ? Urgency::Kept : Urgency::SentNow);
     ShowRipple();
 }

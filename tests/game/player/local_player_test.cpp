@@ -120,6 +120,28 @@ TEST_F(LocalPlayerTest, RunsJumpsAndRollsWhereItLooks) {
     EXPECT_TRUE(hero->CanAct());
 }
 
+TEST_F(LocalPlayerTest, RollsForwardsOutOfAStand) {
+    const auto expectForwards = [&] {
+        Run(0.5f);
+        hero->Spin();
+        Run(0.3f);
+        EXPECT_NEAR(hero->Velocity().x, 8, 0.01f);
+        Run(1);
+    };
+    AddBox({0, 1, 1.5f}, {50, 2, 1});
+    hero->SetMoveInput(-1, 0);
+    Run(1);  // along to the wall at its left
+    hero->StopMoveInput();
+    expectForwards();
+
+    hero->SetMoveInput(1, 0);
+    Run(0.5f);
+    hero->TakeHit(Hit(0), nullptr, true);
+    Run(3);
+    hero->Respawn("Lan", {}, {0, 90, 0});
+    expectForwards();
+}
+
 TEST_F(LocalPlayerTest, JumpsNoFartherOutOfARoll) {
     hero->SetMoveInput(0, 1);
     Run(0.5f);
