@@ -113,12 +113,15 @@ void BotWeapons::DrawAimFollowSpeed() {
 
 // ---- What it holds
 
+// Nobody waits for an empty weapon while another one is loaded.
 void BotWeapons::UpdateCloseCombat() {
+    if (!bot->CurrentWeapon) return;
     const auto& target = brain->Target();
-    CloseCombatMode = target && distanceRangeClose >= target->FlatDistance;
+    const bool isNear = target && distanceRangeClose >= target->FlatDistance;
+    CloseCombatMode = isNear && bot->Weapons[CloseWeaponIndex]->Ammo > 0;
     if (CloseCombatMode) {
         ChangeWeapon(CloseWeaponIndex);
-    } else if (CurrentWeaponIndex == CloseWeaponIndex) {
+    } else if (CurrentWeaponIndex == CloseWeaponIndex || bot->CurrentWeapon->Ammo < 1) {
         SelectRangedWeapon(true);
     }
 }

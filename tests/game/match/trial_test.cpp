@@ -14,6 +14,7 @@
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/match_state_records.h"
+#include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/hud/item_slots.h"
@@ -134,10 +135,11 @@ TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
     EXPECT_GT(escapes, 100);
 }
 
-TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
+TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMomentButNotWhenItIsEmpty) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::array<int, 2>> held;  // in the last two frames
-    int changes = 0;
+    std::map<std::string, int> unarmed;              // for so many frames
+    int changes = 0, longest = 0;
     for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
         for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player->IsBot() || !player->CurrentWeapon) continue;
@@ -147,9 +149,20 @@ TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMoment) {
             changes += weapon != last;
             ASSERT_FALSE(weapon != last && weapon == before) << name << " after " << i << " frames";
             before = std::exchange(last, weapon);
+            const auto isLoaded = [](const auto& other) {
+                const auto& kind = KindOf(other->subItemType);
+                return other->Ammo > 0 && kind.attack != Attack::Blade && !kind.isForNearTargets;
+            };
+            const bool waits =
+                player->LifeState == PlayerLifeState::Alive && player->CurrentWeapon->Ammo < 1 &&
+                player->AsBot()->object->Get<BotBrain>()->State() == BotState::Fighting &&
+                !player->AsBot()->Movement()->IsFlying() && std::ranges::any_of(player->Weapons, isLoaded);
+            unarmed[name] = waits ? unarmed[name] + 1 : 0;
+            longest = std::max(longest, unarmed[name]);
         }
     }
     EXPECT_GT(changes, 10);
+    EXPECT_LT(longest, 10) << "frames with an empty weapon in hand and a loaded one beside it";
 }
 
 TEST_F(TrialTest, ABotInTheAirTurnsItsBodyToWhereItAims) {
