@@ -31,16 +31,20 @@ void WeaponControls::Update() {
     const auto& slot = CurrentSlot();
     reloadWeapon->SetActive(slot->IsCoolingDown && !Gameplay::Current->IsWaitChangeWeaponRespond);
     reloadCountdownImage->amount = 1 - slot->CooldownProgress;
+    if (wantsReload && !IsBusy()) Click_ReloadAmmo();
     if (wantedSlot >= 0 && !IsSwitchBlocked(false)) SelectSlot(std::exchange(wantedSlot, -1), false);
 }
 
 // ---- Another weapon
 
-bool WeaponControls::IsSwitchBlocked(bool isAuto) const {
+bool WeaponControls::IsBusy() const {
     const auto& player = *Gameplay::Current->LocalPlayer;
-    return !Gameplay::Current->IsWaitUseSkillRespond.empty() || player.IsDashing || player.IsSpinning ||
-           (player.CurrentFlyState == FlyState::Fly_Forward && !isAuto) ||
-           Gameplay::Current->IsWaitChangeWeaponRespond ||
+    return player.IsDashing || player.IsSpinning || Gameplay::Current->IsWaitChangeWeaponRespond;
+}
+
+bool WeaponControls::IsSwitchBlocked(bool isAuto) const {
+    const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward;
+    return IsBusy() || (flies && !isAuto) || !Gameplay::Current->IsWaitUseSkillRespond.empty() ||
            !Gameplay::Current->NumberWeaponWaitReloadRespond.empty();
 }
 
@@ -129,6 +133,7 @@ void WeaponControls::TakeForSkill(SubItemType type) {
 
 void WeaponControls::TakeFirst() {
     requestedWeaponIndex = currentWeaponIndex = wantedSlot = -1;
+    wantsReload = false;
     switchFailureCount = 0;
     reloadWeapon->SetActive(false);
     if (slots->WeaponCount() == 0) return;
@@ -190,13 +195,14 @@ void WeaponControls::UpdateWeaponSlotWithTime(const Ref<CharacterWeaponInGamepla
 void WeaponControls::Click_ReloadAmmo() {
     if (!CanPlayerAct()) return RefusePress();
     GameplayUi::Instance->SetZoomNone();
+    wantsReload = IsBusy();
     if (CanReload()) Reload(false, {});
 }
 
 bool WeaponControls::CanReload() const {
     const auto& player = *Gameplay::Current->LocalPlayer;
-    return !player.IsSpinning && player.CanReload() && !CurrentSlot()->IsCoolingDown &&
-           player.CurrentFlyState != FlyState::Fly_Forward && !Gameplay::Current->IsWaitChangeWeaponRespond;
+    return !IsBusy() && player.CanReload() && !CurrentSlot()->IsCoolingDown &&
+           player.CurrentFlyState != FlyState::Fly_Forward;
 }
 
 // The reply may come inside the request: everybody waits for it by then.

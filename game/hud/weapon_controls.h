@@ -29,6 +29,7 @@ private:
     void OnCreated() override;
     void Update() override;
 
+    bool IsBusy() const;
     bool IsSwitchBlocked(bool isAuto) const;
     void Remember(int slot);
     void OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply);
@@ -52,7 +53,9 @@ private:
 
     Ref<ItemSlots> slots;
     int previousWeaponIndex = -1, currentWeaponIndex = -1, requestedWeaponIndex = -1;
-    int wantedSlot = -1;  // of a weapon that cannot be taken in this moment
+    // What cannot be done in this moment
+    int wantedSlot = -1;
+    bool wantsReload = false;
     bool isAutoSwitchRequest = false;
     int switchFailureCount = 0;
 };

@@ -552,7 +552,7 @@ TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     EXPECT_TRUE(hero.CurrentWeapon->object->Find("Rocket")->IsActive());
 }
 
-TEST_F(TrialTest, AWeaponThatIsChosenAmidARollOrAReloadIsTakenAfterIt) {
+TEST_F(TrialTest, WhatIsAskedOfWeaponsAmidARollOrAReloadIsDoneAfterIt) {
     WholeMatch match(ClassType::Gunner, 1);
     UserSettingManager::Current->AutoSwitchGunType = 0;
     auto& hero = *Gameplay::Current->LocalPlayer;
@@ -577,7 +577,16 @@ TEST_F(TrialTest, AWeaponThatIsChosenAmidARollOrAReloadIsTakenAfterIt) {
     ASSERT_FALSE(Gameplay::Current->NumberWeaponWaitReloadRespond.empty());
     take(SubItemType::Machinegun);
     RunFrames(10, 0.02f);
-    EXPECT_EQ(hero.CurrentWeapon->subItemType, SubItemType::Machinegun);
+    ASSERT_EQ(hero.CurrentWeapon->subItemType, SubItemType::Machinegun);
+
+    RunFrames(200, 0.02f);
+    hero.StartFire(false);
+    const auto reload = [&] { hud->object->Get<WeaponControls>()->Click_ReloadAmmo(); };
+    hero.Spin();
+    reload();
+    EXPECT_FALSE(hero.CurrentWeapon->IsReloading);
+    RunFrames(40, 0.02f);
+    EXPECT_TRUE(hero.CurrentWeapon->IsReloading);
 }
 
 TEST_F(TrialTest, WhoHasLandedTurnsToWhereHeLooks) {
