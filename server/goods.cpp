@@ -5,6 +5,7 @@
 #include "rules/outfits.h"
 #include "rules/rewards.h"
 #include "server/game_server.h"
+#include "server/presence.h"
 #include "server/replies.h"
 #include "server/tables.h"
 
@@ -178,6 +179,10 @@ void JoinStacks(Character& character) {
     }
     character.Items = std::move(joined);
     CloseGaps(character);
+}
+
+bool MayJoinStacks(const Visit& visit) {
+    return !RoomOf(visit.server, visit.account) && !visit.account.Match.Room;
 }
 
 void UseUp(Character& character, int kind, int units) {

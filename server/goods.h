@@ -57,6 +57,8 @@ void CloseGaps(Character& character);
 
 /// Units of a kind come one after the other, each to a place of their own; from now on they share one.
 void JoinStacks(Character& character);
+/// A match knows them by their places, and so does the report of one that is not paid yet.
+bool MayJoinStacks(const Visit& visit);
 
 /// Takes units of a kind from all stacks, the oldest first; refuses when there are too few.
 void UseUp(Character& character, int kind, int units);

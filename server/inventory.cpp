@@ -33,8 +33,10 @@ std::vector<std::int64_t> Distinct(std::vector<std::int64_t> ids) {
     return ids;
 }
 
-InventoryReply TellInventory(const Visit& visit) {
-    const auto& character = visit.PlayedCharacter();
+/// Clients forget then what they knew before, so it comes in order.
+InventoryReply TellInventory(Visit& visit) {
+    auto& character = visit.PlayedCharacter();
+    if (MayJoinStacks(visit)) JoinStacks(character);
     InventoryReply reply;
     for (const auto& item : character.Items) reply.Items.push_back(ReplyOf(item, character.Skins));
     return reply;

@@ -78,8 +78,7 @@ LoginReply SignIn(Visit& visit, const LoginRequest& request) {
     visit.account.LastSignIn = now;
 
     const auto& calendar = visit.account.DailyLogin;
-    // A match knows them by their places, and so does the report of one that is not paid yet.
-    if (!room && !visit.account.Match.Room) std::ranges::for_each(visit.account.Characters, JoinStacks);
+    if (MayJoinStacks(visit)) std::ranges::for_each(visit.account.Characters, JoinStacks);
     const auto& links = visit.account.Links;
     LoginReply reply{
         .Ss = session->ticket,

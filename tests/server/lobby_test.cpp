@@ -5,6 +5,7 @@
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
 #include "game/data/supplies.h"
+#include "server/bot_match.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/race.h"
@@ -136,14 +137,23 @@ TEST_F(Lobby, WhatDoesNotFitIntoTheInventoryComesByMail) {
     EXPECT_EQ(CodeOf(NetworkKey::DeleteMail, MailRequest{id, 1}), 0);
 }
 
-TEST_F(Lobby, UnitsOfAKindShareAPlaceFromTheNextSignInOn) {
+TEST_F(Lobby, UnitsOfAKindShareAPlaceOnceTheWholeBagIsToldAndNoMatchRuns) {
     const auto count = [this] { return std::ranges::count(Hero().Items, 106, &Item::Kind); };
+    const std::function<void()> ways[] = {[this] { SignIn("Hero1"); },
+                                          [this] { Ask<InventoryReply>(NetworkKey::Inventory); }};
+    for (const auto& tell : ways) {
+        const int before = Hero().FindItem(ItemId(106))->Units;
+        Own(106, 2);
+        Own(106, 3);
+        EXPECT_GT(count(), 1);
+        tell();
+        EXPECT_EQ(count(), 1);
+        EXPECT_EQ(Hero().FindItem(ItemId(106))->Units, before + 5);
+    }
     Own(106, 2);
-    Own(106, 3);
-    EXPECT_GT(count(), 1);
-    SignIn("Hero1");
-    EXPECT_EQ(count(), 1);
-    EXPECT_GE(Hero().FindItem(ItemId(106))->Units, 5);
+    server.Change(session, [](Visit& visit) { StartBotMatch(visit, GameMode::TEAM_DEATH); });
+    for (const auto& tell : ways) tell();
+    EXPECT_EQ(count(), 2);
 }
 
 TEST_F(Lobby, NoTwoThingsShareAPlaceInTheBag) {
