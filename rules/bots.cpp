@@ -47,6 +47,8 @@ std::vector<Shared<RoomPlayerRecord>> MakeBots(const Catalogue& catalogue, const
         const int pair = (i + 1) / 2;  // the first one is for the player
         bots.push_back(
             MakeBot(catalogue, std::string(names.at(i)), (player.CID - 1 + pair) % classes + 1, level));
+        bots.back()->VarnokStarPoint =  // others have come about as far
+            static_cast<int>(static_cast<float>(player.VarnokStarPoint) * Random::Between(0.4f, 1.4f));
     }
     return bots;
 }

@@ -33,6 +33,7 @@ protected:
 };
 
 TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) {
+    server.Change(session, [](Visit& visit) { visit.PlayedCharacter().Stars = 1000; });
     Ask(NetworkKey::AutoMatch, AutoMatchRequest{"TEAM_DEATH"});
     EXPECT_EQ(HeardKeys(), std::vector<int>{NetworkKey::MatchFound});
     heard.clear();
@@ -50,6 +51,7 @@ TEST_F(Matches, ASearchLeadsIntoARoomWithNineBotsAndTheMatchStartsForAllAtOnce) 
         ++teams[player->TI];
         EXPECT_EQ(player->SX == 2, player->N != "Hero1");
         EXPECT_FALSE(player->WE.empty());
+        EXPECT_GE(player->VarnokStarPoint, 400) << "medals as his own";
     }
     EXPECT_EQ(teams[1], 5);
     EXPECT_EQ(teams[2], 5);
