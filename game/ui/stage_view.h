@@ -8,6 +8,7 @@
 class StageView : public Component {
 private:
     void OnCreated() override;
+    void OnEnabled() override { LateUpdate(); }  // the updates begin with the next frame
     void LateUpdate() override;
 
     Ref<Camera> camera;
