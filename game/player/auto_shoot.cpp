@@ -158,7 +158,7 @@ void AutoShoot::LauncherBehaviour() {
     if (!isAutoFiring) return SearchTarget();
     if (Time::Now() - lastTriggerTime < shotDelay && IsLockHeld()) return;
     if (!lockedTarget) return ForgetTarget();  // it has left the match
-    CameraFollowPlayer::Instance->ProjectAimHitPoint(lockedTarget->Position());
+    CameraFollowPlayer::Instance->ProjectAimHitPoint(lockedTarget->CenterPosition());
     FireOnce();
 }
 
@@ -175,6 +175,7 @@ void AutoShoot::SniperBehaviour() {
     if (!isAutoFiring) return SearchTarget();
     const bool isDue = Gameplay::Current->IsAimOnEnemy && Time::Now() - lastTriggerTime >= shotDelay;
     if (!isDue && IsLockHeld()) return;
+    if (!isDue && !IsTargetSeen()) return ForgetTarget();
     if (zoom == ZoomMode::Zoom_Hold) return FireOnce();
     ForgetTarget();
     GameplayUi::Instance->OnFireButtonReleased(rightButton);  // which fires
@@ -202,12 +203,12 @@ bool AutoShoot::IsInView(const IPlayerInGameplay& enemy) const {
 }
 
 void AutoShoot::SearchTarget() {
-    const auto lock = [this](const Ref<Object>& target) {
+    const auto lock = [this](const Ref<IPlayerInGameplay>& target) {
         lockedTarget = target;
         isAutoFiring = true;
         lastTriggerTime = Time::Now();
     };
-    if (IsAimedEnemyInRange()) return lock(Gameplay::Current->AimedPlayer->CenterPoint);
+    if (IsAimedEnemyInRange()) return lock(Gameplay::Current->AimedPlayer);
     const Vec3 own = Player().CenterPosition();
     for (const auto& [name, enemy] : Gameplay::Current->Players) {
         if (!IsLivingEnemy(enemy)) continue;
@@ -217,15 +218,18 @@ void AutoShoot::SearchTarget() {
         if (Dot(Eye().Forward(), center - Eye().Position()) <= 0) continue;
         if (!IsInView(*enemy)) continue;
         if (enemy->IsLatent) fireRange = reach;
-        return lock(enemy->CenterPoint);
+        return lock(enemy);
     }
 }
 
 bool AutoShoot::IsLockHeld() const {
     if (!lockedTarget) return false;
-    const Vec3 target = lockedTarget->Position();
+    const Vec3 target = lockedTarget->CenterPosition();
     return Length(target - Player().CenterPosition()) <= fireRange && IsInCone(target);
 }
+
+// Others may have killed it, or it is behind a wall by now.
+bool AutoShoot::IsTargetSeen() const { return IsLivingEnemy(lockedTarget) && IsInView(*lockedTarget); }
 
 // x is how fast it opens, y how wide it is at the camera.
 void AutoShoot::SetCone(Vec2 shape) {

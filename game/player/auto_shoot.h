@@ -36,6 +36,7 @@ private:
     bool IsInView(const IPlayerInGameplay& enemy) const;
     void SearchTarget();
     bool IsLockHeld() const;
+    bool IsTargetSeen() const;
     void SetCone(Vec2 shape);
     bool IsInCone(Vec3 point) const;
 
@@ -47,7 +48,7 @@ private:
     float shotDelay = 0.15f;
     double lastTriggerTime = never;
     ZoomMode lastZoomMode = ZoomMode::None;
-    Ref<Object> lockedTarget;
+    Ref<IPlayerInGameplay> lockedTarget;
     bool isAutoFiring = false;  // it holds the fire button or has locked a target
 
     // A cone around the line of sight; its tip lies behind the camera.

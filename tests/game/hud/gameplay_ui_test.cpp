@@ -202,6 +202,33 @@ TEST_F(GameplayUiTest, DoesNotShootByItselfIntoTheCornerThatTheCameraLooksPast) 
     EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+// The shot would close the scope.
+TEST_F(GameplayUiTest, DoesNotShootByItselfAfterWhomOthersHaveKilledBesideTheScope) {
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    const auto foe = Object::Create("Foe")->Add<StillPlayer>();
+    foe->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
+    Gameplay::Current->Players["Foe"] = foe;
+    const auto& eye = *CameraFollowPlayer::Instance->mainCamera->object;
+    enum class End { Leaves, Dies, Hides };
+    for (const auto end : {End::Leaves, End::Dies, End::Hides}) {
+        foe->object->SetPosition({0, 0, -20});
+        Click("Click_StartFire(2)");
+        RunFrames(20, 0.1f);
+        foe->object->SetPosition(eye.ToWorld({1, -1, 30}));
+        RunFrames(5, 0.1f);
+        ASSERT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot);
+        if (end == End::Dies) foe->LifeState = PlayerLifeState::Die_By_Shoot;
+        if (end == End::Hides) AddBox(eye.ToWorld({3, 0, 20}), {8, 8, 0.1f});
+        foe->object->SetPosition(eye.ToWorld({4, -1, 30}));
+        RunFrames(5, 0.1f);
+        EXPECT_EQ(Gameplay::Current->CurrentZoomMode,
+                  end == End::Leaves ? ZoomMode::None : ZoomMode::Zoom_Snap_Shoot);
+        Click("Click_EndFire(2)");
+        foe->LifeState = PlayerLifeState::Alive;
+    }
+}
+
 TEST_F(GameplayUiTest, StrikesByItselfButNotAtWalls) {
     hero->Weapons[2]->Item->RS = 3;
     hud->SelectSlot(2, false);
