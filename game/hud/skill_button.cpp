@@ -109,23 +109,26 @@ bool SkillButton::CanUse() const {
     const auto& player = *Gameplay::Current->LocalPlayer;
     const bool isDash = Type() == SkillType::Spurt || Type() == SkillType::Transfer;
     const bool isWaiting = std::ranges::count(Gameplay::Current->IsWaitUseSkillRespond, Type()) > 0;
-    return !player.IsSpinning && !player.IsSpurting && !player.IsTransferLocked &&
-           player.CurrentFlyState == FlyState::Idle && !countdown.IsRunning() && !IsWaitingLatentEnd &&
-           !isWaiting && !Gameplay::Current->IsWaitChangeWeaponRespond && (!isDash || player.IsGrounded());
+    return !player.IsSpurting && !player.IsTransferLocked && player.CurrentFlyState == FlyState::Idle &&
+           !countdown.IsRunning() && !IsWaitingLatentEnd && !isWaiting && (!isDash || player.IsGrounded());
+}
+
+/// For a moment: by a roll, or by what the server has not answered yet.
+bool SkillButton::IsHeldUp() const {
+    const auto& reloading = Gameplay::Current->NumberWeaponWaitReloadRespond;
+    return Gameplay::Current->LocalPlayer->IsSpinning || Gameplay::Current->IsWaitChangeWeaponRespond ||
+           (Type() == SkillType::Rain_Of_Arrow && std::ranges::count(reloading, WeaponOf(Type())) > 0);
 }
 
 void SkillButton::UseSkill() {
     object->GetAbove<SkillControls>()->CancelToggle(false);
     if (!CanUse()) return RefusePress();
     Gameplay::Current->IsWaitUseSkillRespond.push_back(Type());
-    Type() == SkillType::Rain_Of_Arrow ? void(SendWhenBowIsReady()) : Send();
+    IsHeldUp() ? void(SendAfterwards()) : Send();
 }
 
-Routine SkillButton::SendWhenBowIsReady() {
-    co_await Until([this] {
-        const auto& reloading = Gameplay::Current->NumberWeaponWaitReloadRespond;
-        return std::ranges::find(reloading, WeaponOf(Type())) == reloading.end();
-    });
+Routine SkillButton::SendAfterwards() {
+    co_await Until([this] { return !IsHeldUp(); });
     Send();
 }
 

@@ -42,7 +42,8 @@ private:
 
     bool CanUse() const;
     void UseSkill();
-    Routine SendWhenBowIsReady();
+    bool IsHeldUp() const;
+    Routine SendAfterwards();
     void Send();
     void OnUseSkillReply(int resultCode, const Shared<UseSkillReply>& reply);
     void OnLatentDone();

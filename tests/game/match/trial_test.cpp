@@ -21,6 +21,8 @@
 #include "game/hud/jump_button.h"
 #include "game/hud/map_view.h"
 #include "game/hud/scoreboard_gameplay.h"
+#include "game/hud/skill_button.h"
+#include "game/hud/skill_controls.h"
 #include "game/hud/variable_joystick.h"
 #include "game/hud/weapon_controls.h"
 #include "game/match/countdown_respawn_popup.h"
@@ -587,6 +589,21 @@ TEST_F(TrialTest, WhatIsAskedOfWeaponsAmidARollOrAReloadIsDoneAfterIt) {
     EXPECT_FALSE(hero.CurrentWeapon->IsReloading);
     RunFrames(40, 0.02f);
     EXPECT_TRUE(hero.CurrentWeapon->IsReloading);
+}
+
+TEST_F(TrialTest, ASkillThatIsUsedAmidARollFollowsIt) {
+    WholeMatch match(ClassType::Gunner, 1);
+    auto& hero = *Gameplay::Current->LocalPlayer;
+    const auto& buttons = GameplayUi::Instance->object->Get<SkillControls>()->Buttons();
+    const auto gallop = std::ranges::find_if(
+        buttons, [](const auto& each) { return each->Skill->SID == static_cast<int>(SkillType::Gallop); });
+    hero.Spin();
+    (*gallop)->Click_UseSkill();
+    RunFrames(10, 0.02f);
+    EXPECT_FALSE((*gallop)->IsCountingDown);
+    RunFrames(40, 0.02f);
+    EXPECT_TRUE((*gallop)->IsCountingDown);
+    EXPECT_TRUE(hero.HasBuff(BuffType::Buff_Gallop));
 }
 
 TEST_F(TrialTest, WhoHasLandedTurnsToWhereHeLooks) {
