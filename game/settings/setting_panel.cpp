@@ -238,7 +238,7 @@ void SettingPanel::OnRotateShootWithScopeSpeedChange(float speed) {
 void SettingPanel::OnSoundVolumeChange(float volume) {
     settingData->SoundEffectVolume = volume;
     soundEffectLabel->text = WholeText(PercentOfVolume(volume));
-    if (SoundManager::Instance) SoundManager::Instance->SetSfxVolume(volume);
+    if (SoundManager::Instance) SoundManager::Instance->ApplyVolumeSettings();  // the guide's voice, too
 }
 
 void SettingPanel::OnMusicVolumeChange(float volume) {

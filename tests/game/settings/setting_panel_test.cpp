@@ -1,10 +1,12 @@
 #include "game/settings/setting_panel.h"
 
 #include "engine/canvas/scroll_view.h"
+#include "engine/sound/audio_mixer.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
+#include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/hud/custom_gameplay_ui_panel.h"
 #include "game/lobby/lobby_panel.h"
@@ -147,6 +149,18 @@ TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     player.Tap("SettingPanel/Tabs/Sensitivity");
     EXPECT_EQ(TextOf("Horizontal/Value"), "120");
     EXPECT_EQ(Player::Find("Horizontal/Slider")->Get<Slider>()->Value(), 10);
+}
+
+TEST_F(SettingPanelTest, WhoTurnsTheEffectsDownHearsNoGuideEither) {
+    owner->Add<SoundManager>();
+    Open();
+    player.Tap("SettingPanel/Tabs/Sound");
+    const auto slider = Player::Find("Sound/Effects/Slider")->Get<Slider>();
+    for (const float volume : {0.1f, 1.f}) {
+        slider->SetValue(volume);
+        for (const auto* group : {"Sound Effect Volume", "Voice Volume", "Loading Volume"})
+            EXPECT_FLOAT_EQ(AudioMixer::Volume(group), 20 * std::log10(volume)) << group;
+    }
 }
 
 // The settings are named after the axes around which the phone turns.
