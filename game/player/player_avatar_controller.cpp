@@ -79,6 +79,14 @@ Task<> PlayerAvatarController::ApplyAvatar(Shared<AvatarData> avatarData, int ch
 
 Task<> PlayerAvatarController::ApplyAvatar(Shared<AvatarData> avatarData) {
     if (currentAvatarData && currentAvatarData->Id == avatarData->Id) co_return;
+    currentAvatarData = avatarData;
+    if (!spawnedParts.empty()) {  // the old look stays until the new one is there
+        for (const auto& reference : avatarData->AvatarPartReferences) {
+            const auto loading = AddressableManager::LoadAssetAsync(reference);
+            co_await loading;
+            if (currentAvatarData != avatarData) co_return;
+        }
+    }
     ClearAvatarParts(false);
     currentAvatarData = avatarData;
     co_await NextFrame();

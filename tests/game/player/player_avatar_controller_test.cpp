@@ -60,7 +60,10 @@ TEST_F(AvatarTest, ChangesItsLookOnceForEachAvatar) {
 
     hero->ApplyAvatar(100001);
     hero->ApplyAvatar(100005);  // the last one counts
-    RunFrames(8, 0.02f);
+    for (int i = 0; i < 8; ++i) {
+        RunFrames(1, 0.02f);
+        EXPECT_TRUE(hero->IsActive()) << "nobody stands there while the next look is loaded";
+    }
     EXPECT_FALSE(skin);
     EXPECT_EQ(Skins().size(), 1u);
     EXPECT_EQ(hero->CurrentAvatarData()->Id, 100005);
