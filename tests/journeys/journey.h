@@ -109,7 +109,9 @@ protected:
             if (Player::Find("CharacterLevelUpPanel")) player.Tap("CharacterLevelUpPanel");
             for (const char* way :
                  {"DailyLoginPanel/Back", "MonetiLobbyPopup/Close", "RaceIsCommingPopup/Close"}) {
-                if (control.starts_with("LobbyPanel/") && Player::Find(way)) player.Tap(way);
+                if (!control.starts_with("LobbyPanel/") || !Player::Find(way)) continue;
+                player.Tap(way);
+                return false;
             }
             return bool(Player::Find(control));
         };
@@ -118,6 +120,7 @@ protected:
             FAIL() << control << " does not appear";
         }
         Pass(0.5f);  // it may still come in
+        if (control.starts_with("LobbyPanel/") && !isThere()) return WaitFor(control);  // a notice has come
         TakePicture(control);
         const auto tutorial = Player::Find("Tutorial");
         if (!Player::Find("Tutorial/Skip") || Player::Find(control)->IsIn(*tutorial)) return;
