@@ -105,6 +105,9 @@ void RemotePlayerController::SetLatentLook(bool on, bool withEffect) {
     const bool isHidden = on && IsEnemy();
     ShowLatent(on, !on ? 1 : isHidden ? opacityEnemy : opacityLocalPlayer, withEffect);
     playerEffects->object->SetActive(!isHidden);
+    for (const auto& renderer : renderers) {
+        if (renderer) renderer->castsShadow = !isHidden;
+    }
     for (const auto& weapon : Weapons) weapon->SetEnhanceVfxVisible(!isHidden);
     for (const auto& worn : {ring, extraRing}) {
         if (worn) worn->SetEnhanceVfxVisible(!isHidden);

@@ -485,15 +485,21 @@ TEST_F(RemotePlayerTest, IsSeenAndHeardToStrike) {
 TEST_F(RemotePlayerTest, HidesFromEnemiesTheMoreTheFartherTheyAre) {
     Enter();
     const auto aimTarget = ann->object->Find("AimTarget");
+    const auto shadows = [this] {
+        return std::ranges::count_if(ann->object->GetAllBelow<MeshRenderer>(), &MeshRenderer::castsShadow);
+    };
+    const auto all = shadows();
     EXPECT_TRUE(aimTarget->IsActive());
     Do("400&10");
     EXPECT_TRUE(ann->IsLatent);
     EXPECT_EQ(ann->LatentRange, 10);
     EXPECT_FALSE(aimTarget->IsActive());
     EXPECT_FALSE(ann->object->Find("Effects")->IsActive());
+    EXPECT_EQ(shadows(), 0);
     Do("0&0&False");
     EXPECT_FALSE(ann->IsLatent);
     EXPECT_TRUE(aimTarget->IsActive());
+    EXPECT_EQ(shadows(), all);
 }
 
 TEST_F(RemotePlayerTest, KeepsNoGlowWhenSheHidesWhileSheIsProtected) {
