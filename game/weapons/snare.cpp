@@ -44,6 +44,8 @@ void Snare::Initialize(const Ref<IPlayerInGameplay>& owner, int snareId) {
     highlightEffect->color = OutlineOf(TeamId);
     highlightEffect->intensity = 1;
     material->Set("_Opacity", 1);
+    material->Set("_AlbedoTexture", TeamMaterial(TeamId)->GetTexture("_MainTex"));
+    for (const auto& renderer : snareRenderers) renderer->castsShadow = !isEnemy;  // it would give it away
     throwPosition = object->Position();
     StartArc(object->Forward() * flySpeed);
 }

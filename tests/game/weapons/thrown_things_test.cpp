@@ -77,6 +77,19 @@ TEST_F(ThrownThingsTest, ASnareArmsItselfAndWaitsForEnemies) {
     EXPECT_EQ(self->pushes, 1);
 }
 
+TEST_F(ThrownThingsTest, ASnareHasItsColoursAndNoShadowThatTellsEnemiesOfIt) {
+    const auto own = Make<Snare>("Snare", {0, 1, 0}, {0, 0, 1});
+    const auto hostile = Make<Snare>("Snare", {0, 1, 20}, {0, 0, 1});
+    own->Initialize(self, 4);
+    hostile->Initialize(AddEnemy({0, 0, 20}), 4);
+    for (const auto& snare : {own, hostile}) {
+        for (const auto& part : snare->object->GetAllBelow<MeshRenderer>()) {
+            EXPECT_TRUE(part->Materials().at(0)->GetTexture("_AlbedoTexture")) << "it is white";
+            EXPECT_EQ(part->castsShadow, snare == own);
+        }
+    }
+}
+
 TEST_F(ThrownThingsTest, WhoShootsASnareTellsSo) {
     AddBox({0, 1, 6}, {2, 2, 0.1f});
     const auto snare = Make<Snare>("Snare", {0, 1, 4}, {0, 0, 1});
