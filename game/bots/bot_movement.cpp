@@ -58,7 +58,7 @@ void BotMovement::EndLife() {
 
 void BotMovement::Watch() {
     const auto& animation = bot->Animation();
-    animation->SetGrounded(!IsFlying());
+    animation->SetGrounded(!IsFlying() && !IsOnLink());
     if (IsFlying()) WatchAirborne();
     constexpr float descent = 8;  // metres a second
     if (!(shownBeside == Vec3())) ShowBeside(Toward(shownBeside, {}, descent * Time::Delta()));
@@ -255,7 +255,7 @@ void BotMovement::Jump() {
 
 // After the match they cheer or hang their heads.
 bool BotMovement::CanDodge() const {
-    return !IsFlying() && !SpinDelay && bot->LifeState == PlayerLifeState::Alive &&
+    return !IsFlying() && !IsOnLink() && !SpinDelay && bot->LifeState == PlayerLifeState::Alive &&
            Gameplay::Current->IsPlaying();
 }
 

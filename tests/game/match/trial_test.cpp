@@ -2,6 +2,7 @@
 #include "engine/animation/rigs.h"
 #include "engine/data/lookup.h"
 #include "engine/data/random.h"
+#include "engine/navigation/navigation_agent.h"
 #include "engine/physics/body.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_brain.h"
@@ -202,6 +203,21 @@ TEST_F(TrialTest, ABotIsSeenToComeDownFromWhereItCannotWalk) {
             before = height();
         }
     }
+}
+
+TEST_F(TrialTest, ABotThatLeapsFromATerraceDoesNotRunOnAir) {
+    WholeMatch match(ClassType::Gunner, 1);
+    const auto isBot = [](const auto& entry) { return entry.second->IsBot(); };
+    const auto& bot = *std::ranges::find_if(Gameplay::Current->Players, isBot)->second->AsBot();
+    ASSERT_TRUE(bot.object->Get<NavigationAgent>()->Warp({15.5f, 1.8f, 0}));
+    for (int i = 0; !bot.Movement()->IsOnLink(); ++i) {
+        ASSERT_LT(i, 100);
+        bot.Movement()->SetDestination({11, 0, 0});
+        match.RunFrame();
+    }
+    for (int i = 0; i < 15; ++i) match.RunFrame();
+    ASSERT_TRUE(bot.Movement()->IsOnLink());
+    EXPECT_EQ(bot.object->GetBelow<ModelAnimator>()->Current(0), "Jump");
 }
 
 TEST_F(TrialTest, BotsStandStillWhileTheConnectionIsMadeAnew) {
