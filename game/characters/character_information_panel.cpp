@@ -84,6 +84,10 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     if (skill && currentTab == CharacterInfoTab::Skill) PlanSkill(skill, plannedLevel);
 }
 
+void CharacterInformationPanel::Close(bool animated) {
+    if (!animated || !AskForPlannedSkill()) GamePopup::Close(animated);
+}
+
 void CharacterInformationPanel::OnCurrencyChanged() {
     if (!NetworkManager::PlayerData || !characterData) return;
     goldText->text = CommonUtils::FormatAmount(characterData->G);
@@ -123,10 +127,7 @@ void CharacterInformationPanel::ShowPage(CharacterInfoTab tab) {
 }
 
 bool CharacterInformationPanel::CanSelectTab(int tab) {
-    if (selectedSkillElement && selectedSkillElement->IsChanged()) {
-        ConfirmSkillUpgrade();
-        return false;
-    }
+    if (AskForPlannedSkill()) return false;
     const auto& config = *RemoteConfigManager::Config;
     const auto isOpen = [this](int level, TextKey refusal) {
         if (characterData->CurrentCharacterLevel >= level) return true;
@@ -215,7 +216,7 @@ void CharacterInformationPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTa
 void CharacterInformationPanel::Click_BuyGem() { MonetizationPopup::Open(ShopTab::Gem_Top_Up); }
 
 void CharacterInformationPanel::Click_ChangeCharacter() {
-    if (selectedSkillElement && selectedSkillElement->IsChanged()) return ConfirmSkillUpgrade();
+    if (AskForPlannedSkill()) return;
     currentTab = CharacterInfoTab::Detail;  // with which the next hero begins
     UiManager::Instance->ShowPopup<ChangeCharacterPanel>();
 }

@@ -29,6 +29,7 @@ public:
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any tab) override;
+    void Close(bool animated) override;
 
     void Click_UpgradeSkill();
     void Click_ResetSkill();
@@ -68,6 +69,8 @@ private:
     void SelectSkill(const Ref<CharacterSkillElement>& element);
     void PlanSkill(const Ref<CharacterSkillElement>& element, int level);
     void ConfirmSkillUpgrade();
+    /// Whoever goes on would lose the level that he has planned. False: there is none.
+    bool AskForPlannedSkill();
     void CancelSkillUpgrade();
     void AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm, Callback<> onCancel);
     void SendSkillUpgrade() { SendSkillLevel(skillPointCost); }

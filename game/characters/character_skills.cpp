@@ -51,7 +51,7 @@ void CharacterInformationPanel::FindLowestSkill() {
 void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& element) {
     if (!element->Skill) return;
     if (element != selectedSkillElement) {
-        if (selectedSkillElement && selectedSkillElement->IsChanged()) return ConfirmSkillUpgrade();
+        if (AskForPlannedSkill()) return;
         if (selectedSkillElement) selectedSkillElement->Deselect();
         selectedSkillElement = element;
         element->Select();
@@ -84,6 +84,12 @@ void CharacterInformationPanel::ConfirmSkillUpgrade() {
                      StringKey::ConfirmUpgradeSkillPopup_upgrade_content,
                      {this, &CharacterInformationPanel::SendSkillUpgrade},
                      {this, &CharacterInformationPanel::CancelSkillUpgrade});
+}
+
+bool CharacterInformationPanel::AskForPlannedSkill() {
+    const bool isPlanned = selectedSkillElement && selectedSkillElement->IsChanged();
+    if (isPlanned) ConfirmSkillUpgrade();
+    return isPlanned;
 }
 
 void CharacterInformationPanel::AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm,

@@ -3,6 +3,7 @@
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/inventory/skill_level_up_popup.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/texts/toast_manager.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -95,6 +96,19 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     EXPECT_EQ(player->G, 0);
     EXPECT_EQ(player->TotalSkillPointRemain, 70);
     EXPECT_TRUE(Player::Find("SkillLevelUpPopup"));
+}
+
+TEST_F(CharacterInformationPanelTest, WhoGoesBackIsAskedForTheLevelThatHeHasPlanned) {
+    Open(CharacterInfoTab::Skill);
+    Tap("First/Plus");
+    Tap("Back");
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":3,"PSID":101,"PK":0})");
+    Receive(NetworkKey::SkillLevel, R"({"EC":0})");
+    RunFrames(4);
+    UiManager::Instance->GetPopup<SkillLevelUpPopup>()->Hide(nullptr);
+    Tap("Back");
+    EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
 }
 
 TEST_F(CharacterInformationPanelTest, TheDotOfSkillsGoesWhenThereIsNothingToLearn) {
