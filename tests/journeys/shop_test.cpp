@@ -109,7 +109,8 @@ TEST_F(Shop, GivesWhatIsPaidForAndKeepsIt) {
     StartAgain();
     EXPECT_EQ(std::pair(Money(), Goods()), all);
     Open("Season");
-    EXPECT_EQ(Player::Find(Buy("Seasonal_Offer", 0) + "/Label")->Get<Text>()->text, "Sold out");
+    const auto& left = Player::Find(Buy("Seasonal_Offer", 0) + "/Label")->Get<Text>()->text;
+    EXPECT_NE(left.find("29d"), std::string::npos) << left;  // of 30 days with a card
 }
 
 TEST_F(Shop, TenCratesOpenInARow) {
