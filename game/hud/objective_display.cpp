@@ -73,7 +73,7 @@ void ObjectiveDisplay::ShowProgress(int team, float share, float seconds, float 
 
 std::string ObjectiveDisplay::FormatZoneSeconds(float seconds) {
     const int tenths = static_cast<int>(std::round(seconds * 10));
-    if (seconds >= 1) return std::to_string(static_cast<int>(std::round(seconds)));
+    if (tenths >= 10) return std::to_string(static_cast<int>(std::round(seconds)));
     return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10);
 }
 

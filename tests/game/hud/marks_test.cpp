@@ -256,6 +256,8 @@ TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
 TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
     const auto ring = Part("News/Capture");
+    GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState({.TC2 = 120});
+    EXPECT_EQ(ring->Find("Seconds")->Get<Text>()->text, "1");
     for (std::int16_t left = 180; left > 100; left -= 12) {
         GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState({.TC2 = left});
         RunFrames(10, 0.02f);
