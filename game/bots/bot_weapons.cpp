@@ -197,8 +197,7 @@ void BotWeapons::Shoot() {
     weapon->OnOutOfAmmo();
     if (weapon->Ammo < 1 && !CloseCombatMode) SelectRangedWeapon(false);
     StopShooting();
-    const bool isBlow = kind.attack == Attack::Blade;  // its animation shows the hit
-    if (weapon == bot->CurrentWeapon && !isBlow)
+    if (weapon == bot->CurrentWeapon && weapon->Ammo < 1)
         bot->Animation()->PlayReload(weapon->subItemType, weapon->ReloadDuration);
 }
 
