@@ -178,6 +178,6 @@ TEST_F(StarRoadTest, EachHeroSeesHisOwnRoadAlsoAfterALostConnection) {
     NetworkManager::PlayerData = other;
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     Open(15);
-    EXPECT_EQ(Node(0)->Find("Card/Stars/Number")->Get<Text>()->text, "7");
+    EXPECT_EQ(Node(0)->Find("Stars/Number")->Get<Text>()->text, "7");
     EXPECT_FALSE(Node(1)->IsActive());
 }
