@@ -144,6 +144,23 @@ TEST_F(AnimationControllerTest, ShootsUprightInFlight) {
     EXPECT_EQ(animator->Current(1), "Nothing");
 }
 
+TEST_F(AnimationControllerTest, RollsAndTakesOffAlsoRightAfterALanding) {
+    const auto land = [&] {
+        animator->Play("Fall");
+        RunFrames(2, 0.02f);
+        ASSERT_EQ(animator->Current(0), "Land");
+    };
+    land();
+    player->SetSpinning(true, 0);
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(animator->Current(0), "Spin");
+    player->SetSpinning(false, 0);
+    land();
+    player->SetFlyState(FlyState::Fly_Up, 0, 0);
+    RunFrames(2, 0.02f);
+    EXPECT_EQ(animator->Current(0), "Fly Up");
+}
+
 TEST_F(AnimationControllerTest, RunsInStepsOf45Degrees) {
     struct Case {
         float x, z, moveX, moveZ;
