@@ -60,9 +60,13 @@ float LocalPlayerController::RunSpeed() const {
     return speed * config.*KindOf(weapon).walkShare;
 }
 
+// Legs go as the hero does: he stands before a wall, and steps aside where he slides along it.
 void LocalPlayerController::ShowMoving() {
+    constexpr float slowest = 0.3f;
     const float usual = PlayerData->RS > 0 ? PlayerData->RS : 1;
-    animationController->SetMoving(true, moveInput.x, moveInput.z, MaxWalkSpeed() / usual);
+    const Vec3 way = Inverse(object->Rotation()) * Level(Velocity());
+    const float speed = Length(way);
+    animationController->SetMoving(speed > slowest, way.x, way.z, speed / usual);
 }
 
 // ---- Each frame

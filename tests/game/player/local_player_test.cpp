@@ -142,6 +142,25 @@ TEST_F(LocalPlayerTest, RollsForwardsOutOfAStand) {
     expectForwards();
 }
 
+TEST_F(LocalPlayerTest, HasLegsThatGoAsItDoes) {
+    AddBox({3, 1, 0}, {1, 2, 50});
+    const auto& animator = *hero->object->GetBelow<ModelAnimator>();
+    const auto run = [&](Vec2 stick) {
+        hero->SetMoveInput(stick.x, stick.y);
+        Gameplay::Current->IsMoving = true;
+        Run(1);
+    };
+    run({-0.6f, 0.8f});  // along the wall before it
+    EXPECT_EQ(animator.Current(0), "Run");
+    EXPECT_NEAR(animator.Get("Move_X"), -1, 0.01f);
+    EXPECT_NEAR(animator.Get("Parameter_Move_Speed"), 0.6f * 1.2f, 0.1f);
+    run({0, 1});
+    EXPECT_EQ(animator.Current(0), "Idle") << "nobody runs on the spot";
+    run({0, -1});
+    EXPECT_EQ(animator.Current(0), "Run");
+    EXPECT_NEAR(animator.Get("Move_Z"), -1, 0.01f);
+}
+
 TEST_F(LocalPlayerTest, JumpsNoFartherOutOfARoll) {
     hero->SetMoveInput(0, 1);
     Run(0.5f);
