@@ -102,6 +102,9 @@ void DailyLoginItem::Click_ReceiveReward() {
 }
 
 void DailyLoginItem::RequestReceiveReward() {
+    const auto& late = NetworkManager::Instance->DailyLoginRewardRespondData;
+    const bool hasComeSince = std::exchange(isReplyLate, false) && late && late->EC == 0;
+    if (hasComeSince) return TakeReward();
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(
         NetworkKey::DailyLoginReward, DailyLoginRewardRequest{.T = rewardData->OrderDay},
@@ -111,14 +114,20 @@ void DailyLoginItem::RequestReceiveReward() {
 void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode == Reason::Claimed) NoteReceived();  // the reply had been lost
+    isReplyLate = resultCode == NetworkManager::ServerNotRespondCode;
+    if (isReplyLate) NetworkManager::Instance->DailyLoginRewardRespondData = nullptr;
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
-    const auto reply = NetworkManager::Instance->DailyLoginRewardRespondData;
+    TakeReward();
+}
+
+void DailyLoginItem::TakeReward() {
+    const auto reply = std::exchange(NetworkManager::Instance->DailyLoginRewardRespondData, nullptr);
     if (rewardData->MainItemType == MainItemType::Avatar) {
         Reveal({OutfitGift(ItemRecord(*rewardData))}, "DailyLoginItem - Avatar");
     } else if (reply->F != 0) {
         TellOfFullInventory();
     } else if (rewardData->SubItemType == SubItemType::Gacha_Box) {
-        ShowGachaBoxReward();
+        ShowGachaBoxReward(reply->I);
     } else {
         Reveal(reply->I, "DailyLoginItem - Item");
     }
@@ -130,9 +139,9 @@ void DailyLoginItem::NoteReceived() {
     ShowState();
 }
 
-void DailyLoginItem::ShowGachaBoxReward() {
+void DailyLoginItem::ShowGachaBoxReward(const std::vector<Shared<ItemRecord>>& contents) {
     const GachaBoxPanelData boxes{{{.hideRemainingCount = true,
                                     .boxItem = std::make_shared<ItemRecord>(*rewardData),
-                                    .itemDatas = NetworkManager::Instance->DailyLoginRewardRespondData->I}}};
+                                    .itemDatas = contents}}};
     UiManager::Instance->ShowPopup<GachaBoxPanel>({.data = boxes});
 }

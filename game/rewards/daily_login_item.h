@@ -27,8 +27,9 @@ private:
 
     void RequestReceiveReward();
     void OnReceiveRewardReply(int key, int resultCode);
+    void TakeReward();
     void NoteReceived();
-    void ShowGachaBoxReward();
+    void ShowGachaBoxReward(const std::vector<Shared<ItemRecord>>& contents);
 
     Ref<RectTransform> content;  // as large as a big day
     Vec3 scaleSmallSize{0.75f, 0.75f, 0.75f};
@@ -45,4 +46,5 @@ private:
     Ref<AvatarPicture> avatarIcon;
 
     Shared<DailyLoginRewardData> rewardData;
+    bool isReplyLate = false;  // it may still come, and the gift with it
 };

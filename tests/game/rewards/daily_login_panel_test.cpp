@@ -118,6 +118,35 @@ TEST_F(DailyLoginPanelTest, AFailureChangesNothing) {
     EXPECT_EQ(States(), "ttll") << "it was taken, and the reply lost";
 }
 
+TEST_F(DailyLoginPanelTest, AGiftThatComesLateIsRevealedWhenThePlayerTriesAgain) {
+    Know(2, 20);
+    Open(3, {});
+    const auto comeLate = [&](int day, const std::string& reply) {
+        Day(day)->Find("Now")->Get<Button>()->Click();
+        for (int i = 0; i < 400 && !IsShown("ConfirmPopup/Confirm"); ++i) RunFrames(1, 0.05f);
+        TakeLoggedErrors();
+        finger.Tap("ConfirmPopup/Confirm");
+        Wait();
+        Receive(NetworkKey::DailyLoginReward, reply);
+        Asked();
+    };
+    comeLate(3, R"({"EC":0,"I":[{"PIID":6,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
+    Day(3)->Find("Now")->Get<Button>()->Click();
+    EXPECT_FALSE(HasAsked(NetworkKey::DailyLoginReward)) << "he would read that he has it already";
+    Wait();
+    EXPECT_TRUE(IsShown("GachaBoxPanel/Open"));
+    finger.Tap("GachaBoxPanel/Skip");
+    Wait();
+    CloseReveal();
+    EXPECT_EQ(States(), "nntl");
+
+    comeLate(1, R"({"EC":0,"G":400})");
+    Claim(2, R"({"EC":0,"I":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":5}]})");
+    CloseReveal();
+    Day(1)->Find("Now")->Get<Button>()->Click();
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLoginReward)) << "the last reply was that of another day";
+}
+
 TEST_F(DailyLoginPanelTest, AGiftThatCameAsTheConnectionBrokeIsNotOfferedAgain) {
     Know(1, 20);
     Open(2, {1});
