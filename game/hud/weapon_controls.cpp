@@ -219,22 +219,24 @@ void WeaponControls::HandleEmptyMagazine() {
     if (!IsMatchPlaying() || currentWeaponIndex < 0) return;
     const bool isEmptied = Gameplay::Current->LocalPlayer->CurrentWeapon->MagazineSize > 1;
     if (isEmptied && SoundManager::Instance) SoundManager::Instance->PlayClip(emptySound);
-    const bool isAuto =
-        UserSettingManager::Current->AutoSwitchGunType != UserSettingData::AutoSwitchGunType_Off &&
-        previousWeaponIndex != currentWeaponIndex;
+    const bool isAuto = NextLoadedWeapon() >= 0;
     Reload(isAuto, isAuto ? Callback<>(this, &WeaponControls::AutoSwitchWeapon) : Callback<>());
 }
 
 void WeaponControls::AutoSwitchWeapon() {
+    if (const int next = NextLoadedWeapon(); next >= 0) SelectSlot(slots->SlotOfWeapon(next), true);
+}
+
+// The last one or the next one, as he likes it; those that are loading are passed over.
+int WeaponControls::NextLoadedWeapon() const {
     const int type = UserSettingManager::Current->AutoSwitchGunType, count = slots->WeaponCount();
-    if (type == UserSettingData::AutoSwitchGunType_Off) return;
-    if (type == UserSettingData::AutoSwitchGunType_SwapRoundRobin) {
-        const auto isCoolingDown = [this](int weapon) {
-            return slots->BarSlot(slots->SlotOfWeapon(weapon))->IsCoolingDown;
-        };
-        previousWeaponIndex = (currentWeaponIndex + 1) % count;
-        const int next = (previousWeaponIndex + 1) % count;
-        if (isCoolingDown(previousWeaponIndex) && !isCoolingDown(next)) previousWeaponIndex = next;
+    if (type == UserSettingData::AutoSwitchGunType_Off) return -1;
+    const bool isRound = type == UserSettingData::AutoSwitchGunType_SwapRoundRobin;
+    const int first = isRound ? currentWeaponIndex + 1 : previousWeaponIndex;
+    for (int i = first; i < first + count; ++i) {
+        const int weapon = i % count;
+        if (weapon != currentWeaponIndex && !slots->BarSlot(slots->SlotOfWeapon(weapon))->IsCoolingDown)
+            return weapon;
     }
-    SelectSlot(slots->SlotOfWeapon(previousWeaponIndex), true);
+    return -1;
 }

@@ -41,6 +41,7 @@ private:
     void Reload(bool isAutoSwitch, Callback<> onRespond);
     bool CanReload() const;
     void AutoSwitchWeapon();
+    int NextLoadedWeapon() const;  // -1: none
     const Ref<GameplayItemUi>& CurrentSlot() const;
 
     std::string emptySound;

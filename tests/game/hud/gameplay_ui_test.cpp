@@ -109,6 +109,22 @@ TEST_F(GameplayUiTest, AsksHowItsWeaponsAreWhenNobodyAnswersAReload) {
     EXPECT_FALSE(rifle->IsReloading);
 }
 
+TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverNoWeaponThatIsStillLoading) {
+    for (const int type : {UserSettingData::AutoSwitchGunType_SwapPreviousRobin,
+                           UserSettingData::AutoSwitchGunType_SwapRoundRobin}) {
+        hud->BindLocalPlayer();
+        hero->RefillAllWeapons();
+        UserSettingManager::Current->AutoSwitchGunType = type;
+        Part<GameplayItemUi>("Match/Hero/Weapon Bar/Slot2")
+            ->StartCooldown(6, 0, true);  // the last and the next
+        hero->CurrentWeapon->Ammo = 0;
+        hud->HandleEmptyMagazine();
+        Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
+        Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+        EXPECT_EQ(InHand(), SubItemType::Knife);
+    }
+}
+
 TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
