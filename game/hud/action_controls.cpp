@@ -47,6 +47,7 @@ void ActionControls::Reset() {
 }
 
 void ActionControls::LetGo() {
+    StopRoutines(this);
     SetFireButtonsHeld(0);
     Gameplay::Current->IsMoving = false;
 }
@@ -70,11 +71,25 @@ void ActionControls::Pause() {
 // ---- Fire
 
 void ActionControls::Click_StartFire(int fireSide) {
-    CanPlayerAct() ? OnFireButtonPressed(fireSide) : RefusePress();
+    if (!CanPlayerAct()) return RefusePress();
+    StopRoutines(this);
+    OnFireButtonPressed(fireSide);
+    const bool aims = Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot;
+    if (Gameplay::Current->FireButtonsHeld != 0 && !aims) Gameplay::Current->LocalPlayer->RememberTap();
 }
 
 void ActionControls::Click_EndFire(int fireSide) {
-    if (IsMatchPlaying()) OnFireButtonReleased(fireSide);
+    if (!IsMatchPlaying()) return;
+    const bool aims = Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot;
+    fireSide == rightSide&& aims ? void(ShootAimed()) : OnFireButtonReleased(fireSide);
+}
+
+// The scope stays open when the weapon is ready only a moment later.
+Routine ActionControls::ShootAimed() {
+    const auto player = Gameplay::Current->LocalPlayer;
+    player->RememberTap();
+    while (player->HasTap() && !(player->CanFire() && player->IsWeaponReady())) co_await NextFrame();
+    OnFireButtonReleased(rightSide);
 }
 
 void ActionControls::OnFireButtonPressed(int fireSide) {

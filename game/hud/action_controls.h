@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/time/routine.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/joystick_rotation.h"
 #include "game/hud/variable_joystick.h"
@@ -41,6 +42,7 @@ private:
     void Update() override;
 
     void Pause();  // while the connection is made anew
+    Routine ShootAimed();
     void CountPress(int fireSide);
     static void SetFireButtonsHeld(int sum);
     void ShowZoom(ZoomMode mode);

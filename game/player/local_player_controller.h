@@ -86,6 +86,8 @@ public:
     /// is when the button is released.
     void StartFire(bool force) { weapons->StartFire(force); }
     void EndFire() { weapons->EndFire(); }
+    void RememberTap() { weapons->RememberTap(); }
+    bool HasTap() const { return weapons->HasTap(); }
 
     bool CanReload() const { return weapons->CanReload(); }
     void ReloadWeapon(int weaponId, float reloadTime) override;

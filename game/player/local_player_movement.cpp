@@ -119,7 +119,7 @@ void LocalPlayerController::Move() {
         if (!(moveInput == Vec3())) NoteHeading();
         if (Gameplay::Current->IsMoving && IsGrounded()) ShowMoving();
     }
-    if (IsFireHeld()) StartFire(false);
+    if (IsFireHeld() || HasTap()) StartFire(false);
     direction = moveVelocity;
     pushBackType == PushBackType::Explosion ? reporter->RecordMoveSample() : NoteMotion();
 }

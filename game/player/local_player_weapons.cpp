@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "engine/time/delayed_call.h"
+#include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/sound_manager.h"
 #include "game/data/match_records.h"
@@ -56,8 +57,20 @@ void LocalPlayerWeapons::StartFire(bool force) {
     if (shootsOnRelease && !force) return;
     hero->PlayShot();
     Shoot(false);
+    const bool wasTap = HasTap();
+    tapEnd = 0;
+    if (wasTap && !hero->IsFireHeld()) EndFire();
     if (hasScope) Tell(&GameplayUi::ShowFireCooldown, weapon.FireInterval);
 }
+
+void LocalPlayerWeapons::RememberTap() {
+    constexpr float betweenShots = 0.3f, whileDrawn = 1.2f;
+    const bool isHeldUp =
+        isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond || hero->IsSpinning;
+    tapEnd = Time::Now() + (isHeldUp ? whileDrawn : betweenShots);
+}
+
+bool LocalPlayerWeapons::HasTap() const { return Time::Now() < tapEnd && hero->IsNotFlying(); }
 
 bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
     if (hero->IsLatent) hero->SetLatent(false, true);

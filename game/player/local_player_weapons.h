@@ -13,6 +13,9 @@ public:
     bool CanFire() const;
     void StartFire(bool force);
     void EndFire();
+    /// For a moment: who taps before the weapon is drawn, or may shoot again, gets his shot as soon as it is.
+    void RememberTap();
+    bool HasTap() const;
     bool Shoot(bool isSkillShot);
     void SetAimIndicator(bool on);
 
@@ -35,5 +38,6 @@ private:
     Ref<AimIndicators> indicators;
 
     bool isChangingWeapon = false;
+    double tapEnd = 0;      // the shot of a tap may follow until then
     std::string shotParts;  // of the last shot
 };

@@ -128,6 +128,7 @@ TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverNoWeaponThatIsStillLoading) {
 TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    RunFrames(5);  // until it is drawn
     Click("Click_StartFire(2)");
     EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot);
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 2);

@@ -529,6 +529,41 @@ TEST_F(TrialTest, WhatThePlayerHasJustThrownStaysAlthoughTheServerHasNotHeardOfI
     }
 }
 
+TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
+    for (const auto& [user, kind] : {std::pair{ClassType::Guardian, SubItemType::Shotgun},
+                                     std::pair{ClassType::Assassin, SubItemType::Sniper}}) {
+        WholeMatch match(user, 1);
+        ASSERT_TRUE(match.hasBegun);
+        UserSettingManager::Current->EnableAutoShoot = 0;
+        GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+        const auto& hero = *Gameplay::Current->LocalPlayer;
+        const auto run = [](float seconds) { RunFrames(static_cast<int>(seconds * 50), 0.02f); };
+        const auto slots = GameplayUi::Instance->object->Get<ItemSlots>();
+        for (const auto each : {SubItemType::Grenade, kind}) {
+            run(2);
+            GameplayUi::Instance->SelectSlot(slots->SlotOfWeapon(slots->FindWeapon(each)), false);
+        }
+        run(0.1f);
+        const auto& weapon = *hero.CurrentWeapon;
+        ASSERT_EQ(weapon.subItemType, kind);
+        Player thumb;
+        const auto tap = [&] {
+            thumb.Press("Fire Right");
+            run(0.06f);
+            thumb.Lift();
+        };
+        tap();
+        EXPECT_EQ(weapon.Ammo, weapon.MagazineSize) << "it is still being drawn";
+        run(2);
+        EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 1) << NameOf(kind);
+        tap();
+        run(weapon.FireInterval - 0.3f);
+        tap();
+        run(2);
+        EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 3) << NameOf(kind);
+    }
+}
+
 TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     WholeMatch match(ClassType::Gunner, 1);
     ASSERT_TRUE(match.hasBegun);
