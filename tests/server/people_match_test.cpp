@@ -696,6 +696,14 @@ TEST_F(PeopleMatch, ADashHurtsOnceWhoIsInItsWay) {
     EXPECT_EQ(As("Eve1").UseSkill(SkillType::Transfer), 0);
     EXPECT_TRUE(Move(places["Eve1"]));
     EXPECT_TRUE(Move(places["Eve1"] + Vec3{9}));  // also as the first thing in a match
+
+    constexpr int launcher = 1;
+    Pass(30);
+    EXPECT_TRUE(Move(places["Eve1"] + Vec3{9}));
+    EXPECT_EQ(UseSkill(SkillType::Transfer), 0);
+    Do(NetworkKey::SwitchWeapon, SwitchWeaponRequest{launcher});
+    Fire();
+    EXPECT_TRUE(Move(places["Eve1"] + Vec3{18})) << "its blast would end the dash";
 }
 
 TEST_F(PeopleMatch, WhoThrowsSomebodyToHisDeathHasKilledHim) {
