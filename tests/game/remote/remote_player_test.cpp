@@ -258,6 +258,21 @@ TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
     EXPECT_EQ(aim->weight, 0) << "she lies in the air again";
 }
 
+TEST_F(RemotePlayerTest, FallsAfterAFlightInsteadOfLeaping) {
+    Enter();
+    Tell({{.second = 1, .place = {0, 6, 0}, .deed = "102"}});
+    Run(1.5f);
+    const auto body = ann->object->GetBelow<ModelAnimator>();
+    EXPECT_EQ(body->Current(0), "Fly Forward");
+    Tell({{.second = 2, .place = {0, 6, 0}, .deed = "100"}, {.second = 3}});
+    std::vector<std::string> poses;
+    for (int i = 0; i < 100; ++i) {
+        Run(0.02f);
+        if (poses.empty() || poses.back() != body->Current(0)) poses.emplace_back(body->Current(0));
+    }
+    EXPECT_EQ(poses, (std::vector<std::string>{"Fall", "Land", "Idle"}));
+}
+
 TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenSheLandedWithoutAConnection) {
     Enter();
     Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
