@@ -34,7 +34,7 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             ReplayShot(sample.ShootForwards, sample.StartBulletSpawnedID);
             break;
         case SyncSpecialKey::Position_Shoot_End:
-            EndShots();
+            StopShooting();
             break;
         case SyncSpecialKey::Position_Reload_Ammo:
             ReloadWeapon(sample.WeaponIndex, sample.ReloadTime);
@@ -105,7 +105,7 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     ((*wing).*pose)();
     hasFlown = hasFlown || state != FlyState::Idle;
     SetFlyState(state);
-    ShowHands(state != FlyState::Fly_Forward);  // stretched out he would have his weapon in his chest
+    ShowHands(HoldsWeapon());
     mayHaveLanded = false;
 }
 
@@ -132,7 +132,7 @@ void RemotePlayerController::CatchUp() {
 
 void RemotePlayerController::EndDeeds() {
     EndMoves();
-    EndShots();
+    StopShooting();
     mayHaveLanded = CurrentFlyState != FlyState::Idle;  // where he is told next shows it
 }
 
@@ -151,10 +151,22 @@ void RemotePlayerController::LeaveFlight() {
 
 void RemotePlayerController::ReplayShot(const std::vector<Vec3>& directions, int firstBulletId) {
     if (!CurrentWeapon || directions.empty()) return;
+    isShooting = true;
     ShowHands(true);  // they are empty in a flight
     PlayShot();
     const auto sound = CurrentWeapon->ReplayRemoteShot(FirePoint, directions, firstBulletId);
     if (sound && sound->soundType != SoundId::None) PlayClip(*sound, sound->audioClipDefault, 1);
+}
+
+void RemotePlayerController::StopShooting() {
+    isShooting = false;
+    EndShots();
+    if (!HoldsWeapon()) ShowHands(false);
+}
+
+/// Stretched out in a flight he would have it in his chest.
+bool RemotePlayerController::HoldsWeapon() const {
+    return isShooting || CurrentFlyState != FlyState::Fly_Forward;
 }
 
 /// Silently when he has done so before, and this device has missed it.

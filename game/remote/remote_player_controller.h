@@ -82,6 +82,8 @@ private:
     // ---- What he does
     void ApplySampleAction(const SyncOtherPlayerData& sample);
     void ReplayShot(const std::vector<Vec3>& directions, int firstBulletId);
+    void StopShooting();
+    bool HoldsWeapon() const;
     void SwitchWeapon(int index, bool isSilent);
     void EndDeeds();
     void EndMoves();
@@ -116,6 +118,7 @@ private:
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool IsGrounded = false;
+    bool isShooting = false;
     bool hasFlown = false;       // since he last stood on the ground
     bool mayHaveLanded = false;  // from a flight that is still shown
     float groundHeight = 0;      // below him

@@ -60,6 +60,7 @@ void RemotePlayerController::Respawn(const std::string& nickname, Vec3 position,
     Place(position, eulerAngles);
     Appear();
     animationController->Reset();  // he may have fallen amid a roll
+    isShooting = false;
     if (IsLatent) SetLatentLook(false, false);
     ApplyTeamLook();
     BeginLife();

@@ -252,6 +252,9 @@ TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
     EXPECT_TRUE(ann->RightHandPoint->IsActive());
     const auto aim = ann->object->GetBelow<AimRig>();
     EXPECT_EQ(aim->weight, 1);
+    Tell({{.second = 2.5f, .place = {0, 3, 0}, .deed = "102"}});
+    Run(0.3f);
+    EXPECT_TRUE(ann->RightHandPoint->IsActive()) << "she has shot as she rose, and will again";
     Tell({{.second = 3, .place = {0, 3, 0}, .deed = "102"}, {.second = 3, .place = {0, 3, 0}, .deed = "10"}});
     Run(1);
     EXPECT_FALSE(ann->RightHandPoint->IsActive());
