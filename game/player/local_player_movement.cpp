@@ -219,7 +219,9 @@ void LocalPlayerController::SetLookAngles(float /*pitch*/, float yaw, float /*ro
     object->SetRotation(FromAngles(facingEulerAngles));
     // Nothing is sent while the connection is made anew; all of it at once would be too much.
     if (!Gameplay::Current->IsPlaying()) return;
-    if (isMoving || Gameplay::Current->IsRotating || reporter->IsLate()) reporter->RecordMoveSample();
+    constexpr float visible = 0.1f;  // degrees; he still turns when the thumb has left the screen
+    if (isMoving || std::abs(yawStep) > visible || Gameplay::Current->IsRotating || reporter->IsLate())
+        reporter->RecordMoveSample();
 }
 
 void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {

@@ -208,6 +208,15 @@ TEST_F(LocalPlayerTest, TellsNoHeapOfOldPlacesAfterAnOutage) {
     EXPECT_LE(notes->most, usual + 1);
 }
 
+TEST_F(LocalPlayerTest, TellsHowItTurnsAlsoWhenTheThumbHasLeftTheScreen) {
+    const auto notes = TakeNotes();
+    for (int i = 0; i < 15; ++i) {
+        hero->SetLookAngles(0, static_cast<float>(2 * i), 0);
+        Run(0.02f);
+    }
+    EXPECT_GE(notes->deeds["0"], 4);
+}
+
 TEST_F(LocalPlayerTest, DashesStraightToTheirEnd) {
     RemoteConfigManager::Config->EFBCG = false;
     hero->UseTransferSkill();
