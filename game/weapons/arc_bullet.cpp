@@ -19,9 +19,10 @@ void ArcBullet::OnCreated() {
 
 void ArcBullet::StartFlight() {
     auto charge = UsualCharge();
-    if (IsFromThisDevice() && Owner->CurrentWeapon) {
+    if (Owner && !Owner->IsBot() && Owner->CurrentWeapon) {
         const auto& weapon = *Owner->CurrentWeapon->Item;
-        charge = {weapon.DR, charge.fuse > 0 ? weapon.ET : 0};
+        const bool isKnown = IsFromThisDevice() || weapon.DR > 0;  // not yet of who has come late
+        if (isKnown) charge = {weapon.DR, charge.fuse > 0 ? weapon.ET : 0};
     }
     damageRadius = charge.radius;
     launchTime = Time::Now();

@@ -261,6 +261,22 @@ TEST_F(RemotePlayerTest, FliesWithEmptyHandsUnlessSheShoots) {
     EXPECT_EQ(aim->weight, 0) << "she lies in the air again";
 }
 
+TEST_F(RemotePlayerTest, ShootsArrowsThatExplodeWhenTheyHurt) {
+    const auto bow = session->PlayersInRoom["Ann"]->WE[0] = Item(43, 1);
+    bow->ET = 0.8f;
+    Enter();
+    Tell({{.second = 1, .deed = "4&0/0/1&1"}});
+    const auto flies = [] {
+        const auto arrow = World::Scene().GetBelow<Bullet>();
+        return arrow && arrow->object->IsActive();
+    };
+    for (int i = 0; i < 100 && !flies(); ++i) Run(0.02f);
+    Run(0.7f);
+    EXPECT_TRUE(flies());
+    Run(0.2f);
+    EXPECT_FALSE(flies());
+}
+
 TEST_F(RemotePlayerTest, FallsAfterAFlightInsteadOfLeaping) {
     Enter();
     Tell({{.second = 1, .place = {0, 6, 0}, .deed = "102"}});
