@@ -53,7 +53,9 @@ namespace {
 constexpr float quietest = 0.0001f;
 
 std::string WholeText(float value) { return std::to_string(static_cast<int>(value)); }
-float PercentOfVolume(float volume) { return (volume - quietest) / (1 - quietest) * 100; }
+std::string VolumeText(float volume) {
+    return WholeText(std::round((volume - quietest) / (1 - quietest) * 100));
+}
 
 // The scale of the voice service, whose middle is 0.
 int VoiceLevel(float volume) {
@@ -158,9 +160,9 @@ void SettingPanel::ShowSettings() {
     OnRotateShootWithScopeSpeedChange(rotateShootWithScopeSpeedSlider->Value());
 
     soundEffectSlider->SetValue(data.SoundEffectVolume);
-    soundEffectLabel->text = WholeText(std::ceil(PercentOfVolume(data.SoundEffectVolume)));
+    soundEffectLabel->text = VolumeText(data.SoundEffectVolume);
     musicSlider->SetValue(data.MusicVolume);
-    musicLabel->text = WholeText(std::ceil(PercentOfVolume(data.MusicVolume)));
+    musicLabel->text = VolumeText(data.MusicVolume);
     voiceChatInputSlider->SetValue(data.VoiceChatInputVolume);
     voiceChatInputLabel->text = WholeText(data.VoiceChatInputVolume * 100);
     voiceChatOutputSlider->SetValue(data.VoiceChatOutputVolume);
@@ -237,13 +239,13 @@ void SettingPanel::OnRotateShootWithScopeSpeedChange(float speed) {
 // Volumes are kept at once: the guide of a match lowers them while he speaks, and sets them anew.
 void SettingPanel::OnSoundVolumeChange(float volume) {
     settingData->SoundEffectVolume = volume;
-    soundEffectLabel->text = WholeText(PercentOfVolume(volume));
+    soundEffectLabel->text = VolumeText(volume);
     if (SoundManager::Instance) SoundManager::Instance->ApplyVolumeSettings();  // the guide's voice, too
 }
 
 void SettingPanel::OnMusicVolumeChange(float volume) {
     settingData->MusicVolume = volume;
-    musicLabel->text = WholeText(PercentOfVolume(volume));
+    musicLabel->text = VolumeText(volume);
     if (SoundManager::Instance) SoundManager::Instance->SetMusicVolume(volume);
 }
 

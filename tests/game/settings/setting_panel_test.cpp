@@ -133,7 +133,6 @@ TEST_F(SettingPanelTest, AListOfOptionsClosesByATapElsewhere) {
     EXPECT_EQ(UserSettingManager::Current->ZoomAndShootType, UserSettingData::ZoomAndShootType_StayInZoom);
 }
 
-// The label rounds up when the panel opens and down while the slider moves.
 TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     UserSettingManager::Current->MusicVolume = 0.5f;
     UserSettingManager::Current->HorizontalSensGyro = 12;
@@ -144,8 +143,12 @@ TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     slider->SetValue(1);
     EXPECT_EQ(TextOf("Sound/Music/Value"), "100");
     EXPECT_EQ(UserSettingManager::Current->MusicVolume, 1) << "whoever had lowered it sets it anew";
-    slider->SetValue(0.5f);
-    EXPECT_EQ(TextOf("Sound/Music/Value"), "49");
+    slider->SetValue(0.503f);
+    EXPECT_EQ(TextOf("Sound/Music/Value"), "50");
+    Close();
+    Open();
+    player.Tap("SettingPanel/Tabs/Sound");
+    EXPECT_EQ(TextOf("Sound/Music/Value"), "50");
     player.Tap("SettingPanel/Tabs/Sensitivity");
     EXPECT_EQ(TextOf("Horizontal/Value"), "120");
     EXPECT_EQ(Player::Find("Horizontal/Slider")->Get<Slider>()->Value(), 10);
