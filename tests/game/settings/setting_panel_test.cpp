@@ -137,6 +137,9 @@ TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     UserSettingManager::Current->MusicVolume = 0.5f;
     UserSettingManager::Current->HorizontalSensGyro = 12;
     Open();
+    player.Tap("SettingPanel/Tabs/Sensitivity");
+    EXPECT_EQ(TextOf("Horizontal/Value"), "120");
+    EXPECT_EQ(Player::Find("Horizontal/Slider")->Get<Slider>()->Value(), 10);
     player.Tap("SettingPanel/Tabs/Sound");
     EXPECT_EQ(TextOf("Sound/Music/Value"), "50");
     const auto slider = Player::Find("Sound/Music/Slider")->Get<Slider>();
@@ -149,9 +152,6 @@ TEST_F(SettingPanelTest, ShowsVolumesAsPercent) {
     Open();
     player.Tap("SettingPanel/Tabs/Sound");
     EXPECT_EQ(TextOf("Sound/Music/Value"), "50");
-    player.Tap("SettingPanel/Tabs/Sensitivity");
-    EXPECT_EQ(TextOf("Horizontal/Value"), "120");
-    EXPECT_EQ(Player::Find("Horizontal/Slider")->Get<Slider>()->Value(), 10);
 }
 
 TEST_F(SettingPanelTest, WhoTurnsTheEffectsDownHearsNoGuideEither) {
