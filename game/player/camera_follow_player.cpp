@@ -25,6 +25,12 @@ namespace {
 
 constexpr float farthestShot = 1000;
 
+// The camera keeps so far from an edge behind which it would lose so much of its distance.
+constexpr float edgeMargin = 0.05f, edgeLoss = 0.3f;
+
+// Seconds ahead in which it looks for walls: the nearer one is, the faster it comes in.
+constexpr std::array foresight = {0.05f, 0.1f, 0.2f};
+
 // The player's own body is never in the way.
 Ref<Object> OwnBody() {
     const auto& player = Gameplay::Current->LocalPlayer;
@@ -226,7 +232,11 @@ void CameraFollowPlayer::FollowCeiling() {
     const float usual = rootLocalPositionDefault.y, before = lift.value;
     const auto reach = [&](Vec3 head) { return ReachSideways(head, {0, 1, 0}, usual); };
     lift.Follow(usual, 0.2f);
-    for (const float seconds : {0.1f, 0.2f})
+    // Past an awning it stays low until the camera is past it too.
+    const auto room = [this](float height) { return RoomBehind(ViewIn(0, height), aside.value); };
+    if (lift.value > before && room(lift.value + edgeMargin) < std::min(room(before), arm.value) - edgeLoss)
+        lift = {before};
+    for (const float seconds : foresight)
         lift.Limit(Mix(before, reach(ViewIn(seconds, 0).head), std::min(Time::Delta() / seconds, 1.f)));
     lift.Limit(reach(object->Position()));
 }
@@ -263,15 +273,14 @@ float CameraFollowPlayer::CalmDistance(const View& view) {
 
 // Shoulder and camera glide out where there is room, and in before walls that the player runs or turns to.
 void CameraFollowPlayer::FollowRoom(float height) {
-    constexpr float step = 0.05f, loss = 0.3f;
     const float oldAside = aside.value, oldArm = arm.value;
     const View now = ViewIn(0, height);
     const float room = std::min(RoomBehind(now, oldAside), oldArm);
     aside.Follow(rootLocalPositionDefault.x, 0.2f);
     // Past a corner the shoulder stays in until the camera is past it too.
-    if (RoomBehind(now, aside.value + step) < room - loss) aside = {oldAside};
+    if (RoomBehind(now, aside.value + edgeMargin) < room - edgeLoss) aside = {oldAside};
     arm.Follow(CalmDistance(now), 0.3f);
-    for (const float seconds : {0.1f, 0.2f}) {
+    for (const float seconds : foresight) {
         const View then = ViewIn(seconds, height);
         const float share = std::min(Time::Delta() / seconds, 1.f);
         const float reach = ReachSideways(then.head, then.look * Vec3{1, 0, 0}, rootLocalPositionDefault.x);

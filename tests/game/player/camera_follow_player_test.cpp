@@ -77,18 +77,19 @@ TEST_F(CameraTest, GlidesPastCornersAndPillars) {
     AddBox({1.5f, 2, -3}, {2, 4, 10});  // a house at his right, up to z = 2
     AddBox({1, 2, 7}, {0.4f, 4, 0.4f});
     AddBox({0, 1.75f, 11}, {0.3f, 1, 0.3f}, MatchLayer::Scenery);  // a lantern over his way
+    AddBox({0, 1.9f, 18}, {6, 0.4f, 1.5f}, MatchLayer::Scenery);   // an awning
     RunFrames(60, 1 / 60.f);
     player->RS = 4;
     hero->SetMoveInput(0, 1);
     float nearest = 10;
-    for (int i = 0; i < 240; ++i) {
+    for (int i = 0; i < 340; ++i) {
         const Vec3 before = Eye() - hero->object->Position();
         RunFrames(1, 1 / 60.f);
         const Vec3 now = Eye() - hero->object->Position();
         ASSERT_LT(Length(now - before), 0.3f) << "with the hero at " << hero->object->Position().z;
         nearest = std::min(nearest, -now.z);
     }
-    EXPECT_GT(hero->object->Position().z, 14);
+    EXPECT_GT(hero->object->Position().z, 24);
     EXPECT_GT(nearest, 2) << "he stays in view";
 }
 
