@@ -8,6 +8,7 @@ void LerpAnimUI::MoveToDestination(float duration) { MoveRoutine(duration, desti
 
 void LerpAnimUI::ResetPosition() {
     StopRoutines(this);
+    Rectangle()->Refresh();  // or the last step of this frame would count as its new place
     Rectangle()->anchoredPosition = startPosition;
 }
 

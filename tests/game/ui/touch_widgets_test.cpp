@@ -1,4 +1,5 @@
 #include "engine/canvas/image.h"
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/ui/auto_rotation.h"
 #include "game/ui/drag_drop_ui_component.h"
@@ -142,7 +143,7 @@ TEST_F(TouchWidgetsTest, AnElementSlidesToItsMarkerAndSnapsBack) {
     RunFrames(2, 0.1f);
     EXPECT_NEAR(height(), 840, 0.01f);
     cancel->MoveToDestination(0.2f);
-    cancel->ResetPosition();
+    CallAfter(0.05f, {cancel, &LerpAnimUI::ResetPosition});  // when it has moved in this frame
     RunFrames(3, 0.1f);
     EXPECT_EQ(height(), 540);
 }
