@@ -140,19 +140,22 @@ void RemotePlayerController::Glide() {
 // ---- The ground
 
 void RemotePlayerController::CheckGround() {
+    constexpr float leap = 2;  // metres a second, upwards: else he has stepped over an edge
     const auto& capsule = *body->moveCollider;
-    const float radius = 0.9f * capsule.radius;
+    const float climb = LifeState == PlayerLifeState::Alive && !IsGrounded ? toldVelocity.y : 0;
+    const bool passesEdges = std::abs(climb) > 0.1f;  // he stands on what is below his middle only
+    const float radius = (passesEdges ? 0.2f : 0.9f) * capsule.radius;
     const Hit ground = Physics::CastSphere(CenterPosition(), radius, {0, -1, 0}, 200,
                                            {.layers = groundLayerMask, .except = object});
     groundHeight = ground ? ground.point.y : object->Position().y;
-    const bool isNear = ground && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
+    const bool isNear =
+        ground && climb < leap && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
     if (LifeState != PlayerLifeState::Alive) {
         IsGrounded = isNear;
         return;
     }
     if (isNear && mayHaveLanded) LeaveFlight();
     if (!isNear) {
-        constexpr float leap = 2;  // metres a second, upwards: else he has stepped over an edge
         const bool leaps = std::exchange(IsGrounded, false) && toldVelocity.y > leap;
         if (leaps && !IsDashing && CurrentFlyState == FlyState::Idle) PlaySound(SoundId::player_jump);
     } else if (CurrentFlyState == FlyState::Idle && !std::exchange(IsGrounded, true)) {

@@ -410,6 +410,7 @@ TEST_F(RemotePlayerTest, IsHeardToJumpAndLandsOnceAfterEachJump) {
         return std::max(0.f, 7 * jump * (0.9f - jump));
     };
     Enter();
+    AddBox({17.8f, 0.35f, 0.7f}, {2.5f, 0.7f, 1});  // she leaps over its edge
     int landings = 0, jumps = 0;
     bool wasHeard = false;
     float heightBefore = 0;
