@@ -1,5 +1,8 @@
 #include "game/weapons/effect_controller.h"
 
+#include <numbers>
+
+#include "engine/draw/camera.h"
 #include "engine/time/time.h"
 #include "game/core/addressable_manager.h"
 #include "game/core/pool_manager.h"
@@ -53,8 +56,24 @@ void EffectController::Update() {
 
 // ---- Shots
 
+float EffectController::ShareBeforeEye(Vec3 place) {
+    constexpr float enough = 3;  // metres that the view is high there
+    const auto camera = Camera::Main();
+    if (!camera) return 1;
+    const float angle = camera->fieldOfView * std::numbers::pi_v<float> / 180;
+    const float height = 2 * std::tan(angle / 2) * Length(place - camera->object->Position());
+    return std::min(height / enough, 1.f);
+}
+
+void EffectController::PlayHit(const Ref<Object>& original, Vec3 position, Vec3 direction,
+                               const Ref<Object>& parent, float seconds) {
+    const auto effect = SpawnFx(original, position, direction, parent);
+    effect->SetLocalScale(Vec3{1, 1, 1} * ShareBeforeEye(position));
+    DespawnAfter(effect, seconds);
+}
+
 void EffectController::PlayBulletHitObject(Vec3 position, Vec3 direction, const Ref<Object>& parent) {
-    Play(bulletHitObjectFx, position, direction, parent, 5);
+    PlayHit(bulletHitObjectFx, position, direction, parent, 5);
 }
 
 void EffectController::PlayBulletHitWater(Vec3 position, const Ref<Object>& parent) {
@@ -63,12 +82,12 @@ void EffectController::PlayBulletHitWater(Vec3 position, const Ref<Object>& pare
 
 void EffectController::PlayBulletHitPlayer(Vec3 position, Vec3 direction, bool isTeammate,
                                            const Ref<Object>& parent) {
-    Play(isTeammate ? bulletHitPlayerFx2 : bulletHitPlayerFx1, position, direction, parent,
-         isTeammate ? 1 : 2);
+    PlayHit(isTeammate ? bulletHitPlayerFx2 : bulletHitPlayerFx1, position, direction, parent,
+            isTeammate ? 1 : 2);
 }
 
 void EffectController::PlayShootMachineHeal(Vec3 position, Vec3 direction, const Ref<Object>& parent) {
-    Play(shootMachineHealFx, position, direction, parent, 3);
+    PlayHit(shootMachineHealFx, position, direction, parent, 3);
 }
 
 void EffectController::PlayRpgFire(Vec3 position, Vec3 direction) {

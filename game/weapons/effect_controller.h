@@ -11,6 +11,10 @@ class EffectController : public Component {
 public:
     static inline Ref<EffectController> Instance;  // none outside a match
 
+    /// How much of its size a flash may have there: right before the eye, as in a scope, it would hide whom
+    /// the player shoots at.
+    static float ShareBeforeEye(Vec3 place);
+
     // Shots. The direction leads away from what was hit.
     void PlayBulletHitObject(Vec3 position, Vec3 direction, const Ref<Object>& parent = nullptr);
     void PlayBulletHitWater(Vec3 position, const Ref<Object>& parent = nullptr);
@@ -57,6 +61,8 @@ private:
               float seconds) {
         DespawnAfter(SpawnFx(original, position, facing, parent), seconds);
     }
+    void PlayHit(const Ref<Object>& original, Vec3 position, Vec3 direction, const Ref<Object>& parent,
+                 float seconds);
 
     Ref<Object> bulletHitObjectFx, bulletHitWaterFx, bulletHitPlayerFx1, bulletHitPlayerFx2;
     Ref<Object> healByGuardianFx, guardianPushBackFx, healByMachineHealFx, healByItemFx, shootMachineHealFx;

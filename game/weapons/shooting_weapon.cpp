@@ -1,6 +1,5 @@
 #include "game/weapons/shooting_weapon.h"
 
-#include "engine/draw/camera.h"
 #include "game/core/addressable_manager.h"
 #include "game/core/pool_manager.h"
 #include "game/core/sound_manager.h"
@@ -8,6 +7,7 @@
 #include "game/match/player_in_gameplay.h"
 #include "game/match/tell.h"
 #include "game/player/camera_follow_player.h"
+#include "game/weapons/effect_controller.h"
 
 COMPONENT(ShootingWeapon, bulletPrefabReference)
 
@@ -73,13 +73,8 @@ Ref<Bullet> ShootingWeapon::TakeBullet(Vec3 from, Vec3 direction) {
 
 void ShootingWeapon::ShowShot() {
     if (!muzzleFlash) return;
-    // Right before the eye it would hide whom the player shoots at.
-    if (const auto camera = Camera::Main()) {
-        constexpr float enough = 3;
-        const float distance = Length(muzzleFlash->Position() - camera->object->Position());
-        const float size = std::min(distance / enough, 1.f);
-        muzzleFlash->Find("Flash")->SetLocalScale({size, size, size});
-    }
+    const float size = EffectController::ShareBeforeEye(muzzleFlash->Position());
+    muzzleFlash->Find("Flash")->SetLocalScale({size, size, size});
     muzzleFlash->SetActive(false);
     muzzleFlash->SetActive(true);
 }

@@ -291,6 +291,24 @@ TEST_F(ShotsTest, OfMeleeWeaponsShowAllTheirHits) {
     EXPECT_EQ(countShown(), 1);
 }
 
+TEST_F(ShotsTest, HideNothingInTheScopeOfWhomTheyHit) {
+    BuildFromFile("effects/Effects.prefab", World::Scene());
+    const auto camera = CameraFollowPlayer::Instance->mainCamera;
+    const auto sizeOfHit = [&](float distance) {
+        const Vec3 place = camera->object->Position() + Vec3{0, 0, distance};
+        EffectController::Instance->PlayBulletHitPlayer(place, {0, 0, 1}, false);
+        const auto star = World::Scene().Find("BulletHitPlayer");
+        const float size = star->LocalScale().x;
+        Run(2.1f);
+        return size;
+    };
+    camera->fieldOfView = 15;
+    EXPECT_LT(sizeOfHit(0.3f), 0.05f);
+    EXPECT_EQ(sizeOfHit(15), 1);
+    camera->fieldOfView = 52;
+    EXPECT_EQ(sizeOfHit(4), 1);
+}
+
 TEST_F(ShotsTest, OfLaunchersLeaveThemEmptyUntilTheReloadIsOver) {
     ItemRecord item;
     item.OC = 1;
