@@ -62,7 +62,7 @@ float LocalPlayerController::RunSpeed() const {
 
 // Legs go as the hero does: he stands before a wall, and steps aside where he slides along it.
 void LocalPlayerController::ShowMoving() {
-    constexpr float slowest = 0.3f;
+    constexpr float slowest = 0.5f;
     const float usual = PlayerData->RS > 0 ? PlayerData->RS : 1;
     const Vec3 way = Inverse(object->Rotation()) * Level(Velocity());
     const float speed = Length(way);
