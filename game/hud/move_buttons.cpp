@@ -24,6 +24,7 @@ Tween MoveButtons::CountDown(const Ref<Image>& cover, float seconds, Callback<> 
 }
 
 void MoveButtons::Reset() {
+    wanted = nullptr;
     jump.Kill();
     EndJumpCooldown();
     spin.Kill();
@@ -33,15 +34,29 @@ void MoveButtons::Reset() {
     StartWingCooldown(-1);
 }
 
+void MoveButtons::Want(Move move) {
+    wanted = move;
+    wantedUntil = Time::Now() + 0.25;
+    Update();
+}
+
+// He may land, or come out of a roll, a moment after the press.
+void MoveButtons::Update() {
+    if (!wanted) return;
+    const bool isDone = CanPlayerAct() && (this->*wanted)();
+    if (!isDone && CanPlayerAct() && Time::Now() < wantedUntil) return;
+    wanted = nullptr;
+    if (!isDone) RefusePress();
+}
+
 // ---- Jump
 
-void MoveButtons::Click_Jump() {
-    if (!CanPlayerAct()) return RefusePress();
+bool MoveButtons::Jump() {
     const auto& player = Gameplay::Current->LocalPlayer;
-    if (player->IsSpinning || player->IsSpurting || player->IsTransferLocked || jump.IsRunning()) {
-        return RefusePress();
-    }
+    if (player->IsSpinning || player->IsSpurting || player->IsTransferLocked || jump.IsRunning())
+        return false;
     player->CurrentFlyState == FlyState::Idle ? player->Jump() : ResumeFlyForward();
+    return true;
 }
 
 void MoveButtons::StartJumpCooldown() {
@@ -133,13 +148,14 @@ void MoveButtons::StartWingCooldown(float seconds) {
 
 // ---- Roll
 
-void MoveButtons::Click_Spin() {
-    if (!CanPlayerAct() || !Gameplay::Current->LocalPlayer->CanAct() || isSpinBlocked) return RefusePress();
+bool MoveButtons::Spin() {
+    if (!Gameplay::Current->LocalPlayer->CanAct() || isSpinBlocked) return false;
     GameplayUi::Instance->SetZoomNone();
     isSpinBlocked = true;
     spinCountdown->object->SetActive(true);
     spinCountdown->fillAmount = 1;
     Gameplay::Current->LocalPlayer->Spin();
+    return true;
 }
 
 void MoveButtons::StartSpinCooldown() {

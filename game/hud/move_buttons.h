@@ -7,7 +7,7 @@
 /// Jump, wings and roll: when they may be used, and the time until then.
 class MoveButtons : public Component {
 public:
-    void Click_Jump();
+    void Click_Jump() { Want(&MoveButtons::Jump); }
     void StartJumpCooldown();
 
     void Click_Fly();
@@ -15,7 +15,7 @@ public:
     void StartWingCooldown(float seconds);
     void SetCooldownTimes(float flightSeconds, float wingCooldownSeconds);
 
-    void Click_Spin();
+    void Click_Spin() { Want(&MoveButtons::Spin); }
     void StartSpinCooldown();
 
     /// For a new life.
@@ -24,7 +24,13 @@ public:
 
 private:
     void OnStarted() override;
+    void Update() override;
     void OnDisabled() override { StopFlight(); }
+
+    using Move = bool (MoveButtons::*)();  // false: not in this moment
+    void Want(Move move);
+    bool Jump();
+    bool Spin();
 
     void StartFly();
     Routine CountFlight();
@@ -44,6 +50,9 @@ private:
     Ref<Image> flyCountdown;
     Ref<Image> wingCooldown;
     Ref<Image> spinCountdown;
+
+    Move wanted = nullptr;
+    double wantedUntil = 0;
 
     float flyDuration = 20;
     float wingCooldownDuration = 5;

@@ -171,6 +171,22 @@ TEST_F(GameplayUiTest, ADoubleTapOnTheWingsOnlyTakesOff) {
     EXPECT_FALSE(flies());
 }
 
+TEST_F(GameplayUiTest, ARollThatIsAskedForJustBeforeHeLandsFollows) {
+    for (const bool landsSoon : {true, false}) {
+        hero->Teleport({0, landsSoon ? 0.5f : 4.f, 0});
+        RunFrames(6, 0.02f);
+        ASSERT_FALSE(hero->IsGrounded());
+        Click("Click_Spin");
+        EXPECT_FALSE(hero->IsSpinning);
+        bool hasRolled = false;
+        for (int i = 0; i < 100; ++i) {
+            RunFrames(1, 0.02f);
+            hasRolled |= hero->IsSpinning;
+        }
+        EXPECT_EQ(hasRolled, landsSoon);
+    }
+}
+
 TEST_F(GameplayUiTest, OtherWeaponsDoNotShowThatTheSniperRifleIsLoaded) {
     const auto chamber = Part("Match/Hero/Aim/Chamber");
     for (const int slot : {1, 2}) {
