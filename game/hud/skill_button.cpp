@@ -2,6 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "engine/sound/audio_source.h"
+#include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/data/reasons.h"
@@ -68,7 +69,7 @@ void SkillButton::Aim(int indicator) {
 
 void SkillButton::Click_UseSkill() {
     if (!Skill || isLocked) return;
-    IsAimSkill ? HoldIndicator() : UseSkill();
+    IsAimSkill ? HoldIndicator() : void(UseSkill());
 }
 
 void SkillButton::HoldIndicator() {
@@ -120,9 +121,12 @@ bool SkillButton::IsHeldUp() const {
            (Type() == SkillType::Rain_Of_Arrow && std::ranges::count(reloading, WeaponOf(Type())) > 0);
 }
 
-void SkillButton::UseSkill() {
+// It may be ready, or he may land for a dash, a moment after the press.
+Routine SkillButton::UseSkill() {
     object->GetAbove<SkillControls>()->CancelToggle(false);
-    if (!CanUse()) return RefusePress();
+    const double end = Time::Now() + 0.25;
+    while (!CanUse() && CanPlayerAct() && Time::Now() < end) co_await NextFrame();
+    if (!CanUse()) co_return RefusePress();
     Gameplay::Current->IsWaitUseSkillRespond.push_back(Type());
     IsHeldUp() ? void(SendAfterwards()) : Send();
 }

@@ -41,7 +41,7 @@ private:
     bool IsHigh() const;
 
     bool CanUse() const;
-    void UseSkill();
+    Routine UseSkill();
     bool IsHeldUp() const;
     Routine SendAfterwards();
     void Send();

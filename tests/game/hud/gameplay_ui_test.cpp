@@ -376,6 +376,27 @@ TEST_F(GameplayUiTest, ASkillIsAimedWithoutDroppingItWhereverItsButtonIs) {
     GameData::SkillData.clear();
 }
 
+TEST_F(GameplayUiTest, ASkillThatIsAskedForJustBeforeItIsReadyFollows) {
+    constexpr int gallop = static_cast<int>(SkillType::Gallop);
+    player->SE = {Share(SkillRecord{.SID = gallop, .LV = 0})};
+    SkillLevelInfo level;
+    level.Stats[SkillStatKey::Cooldown] = 1;
+    GameData::SkillData[gallop] =
+        Share(SkillDatabase{.SkillIcon = "pictures/glyphs/lock.png", .IsActive = true, .LevelInfo = {level}});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    const auto use = [this] { Part("Match/Hero/Skill 1")->Call("Click_UseSkill"); };
+    use();
+    Receive(NetworkKey::UseSkill, Join(R"({"SI": )", std::to_string(gallop), "}"));
+    RunFrames(5, 0.1f);
+    use();  // too early
+    RunFrames(3, 0.1f);
+    EXPECT_TRUE(Gameplay::Current->IsWaitUseSkillRespond.empty());
+    use();
+    RunFrames(3, 0.1f);
+    EXPECT_FALSE(Gameplay::Current->IsWaitUseSkillRespond.empty());
+    GameData::SkillData.clear();
+}
+
 TEST_F(GameplayUiTest, OnlyLastingBuffsSurviveDeath) {
     hud->ShowBuffIcon(BuffType::Buff_Heavy, -1, true, false);
     hud->ShowBuffIcon(BuffType::Buff_Gallop, 5, true, false);
