@@ -143,13 +143,14 @@ void RemotePlayerController::CheckGround() {
     constexpr float leap = 2;  // metres a second, upwards: else he has stepped over an edge
     const auto& capsule = *body->moveCollider;
     const float climb = LifeState == PlayerLifeState::Alive && !IsGrounded ? toldVelocity.y : 0;
-    const bool passesEdges = std::abs(climb) > 0.1f;  // he stands on what is below his middle only
-    const float radius = (passesEdges ? 0.2f : 0.9f) * capsule.radius;
+    const bool isInAir = std::abs(climb) > 0.1f;  // and passes edges and steep rocks
+    const float radius = (isInAir ? 0.2f : 0.9f) * capsule.radius;
     const Hit ground = Physics::CastSphere(CenterPosition(), radius, {0, -1, 0}, 200,
                                            {.layers = groundLayerMask, .except = object});
     groundHeight = ground ? ground.point.y : object->Position().y;
-    const bool isNear =
-        ground && climb < leap && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
+    constexpr float walkable = 0.64f;  // of the normal: 50 degrees
+    const bool holds = ground && (!isInAir || (climb < leap && ground.normal.y > walkable));
+    const bool isNear = holds && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
     if (LifeState != PlayerLifeState::Alive) {
         IsGrounded = isNear;
         return;

@@ -279,11 +279,13 @@ TEST_F(RemotePlayerTest, ShootsArrowsThatExplodeWhenTheyHurt) {
 
 TEST_F(RemotePlayerTest, FallsAfterAFlightInsteadOfLeaping) {
     Enter();
+    const auto rock = AddBox({1.6f, 2.6f, 0}, {9, 1, 4})->object;  // too steep to stand on, along her way
+    rock->SetRotation(FromAngles({0, 0, -56.3f}));
     Tell({{.second = 1, .place = {0, 6, 0}, .deed = "102"}});
-    Run(1.5f);
+    Run(0.8f);
     const auto body = ann->object->GetBelow<ModelAnimator>();
     EXPECT_EQ(body->Current(0), "Fly Forward");
-    Tell({{.second = 2, .place = {0, 6, 0}, .deed = "100"}, {.second = 3}});
+    Tell({{.second = 2, .place = {0, 6, 0}, .deed = "100"}, {.second = 3, .place = {4, 0, 0}}});
     std::vector<std::string> poses;
     for (int i = 0; i < 100; ++i) {
         Run(0.02f);
