@@ -27,6 +27,7 @@ void RemotePlayerController::Update() {
     if (!Gameplay::Current->IsPlaying()) return;
     const bool isAlive = LifeState == PlayerLifeState::Alive;
     AdvancePlayback();
+    if (isAlive) RestWhenSilent();
     Glide();
     if (isAlive || !IsGrounded) CheckGround();  // where he is shown
     if (isAlive && IsLatent && IsEnemy()) FadeWithDistance();

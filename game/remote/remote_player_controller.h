@@ -67,6 +67,7 @@ private:
 
     // ---- Playback
     void AdvancePlayback();
+    void RestWhenSilent();
     void KeepUp();
     void ReachHead();
     void ApplyHeadVelocity();
@@ -117,6 +118,7 @@ private:
     float lastToldYaw = 0, yawDrift = 0;
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
+    bool isSilent = false;  // nothing has been heard of him for a while
     bool IsGrounded = false;
     bool isShooting = false;
     bool hasFlown = false;       // since he last stood on the ground

@@ -10,6 +10,7 @@
 // ---- From one sample to the next
 
 constexpr float latest = 0.5f;  // who is farther behind catches up at once
+constexpr double outage = 1;    // seconds; who rests tells of himself twice in one
 
 // What he does is shown a moment later, so that it goes on smoothly until his next message. When something
 // has been left to show each time that one came, the moment is too long: a message that was late, or a clock
@@ -46,10 +47,18 @@ void RemotePlayerController::AdvancePlayback() {
     }
 }
 
+/// Whoever is called away or has lost his connection stands still, or he would run on the spot.
+void RemotePlayerController::RestWhenSilent() {
+    const bool wasSilent =
+        std::exchange(isSilent, MoveSamples.empty() && Time::RealNow() - SegmentStartTime > outage);
+    if (!isSilent || wasSilent) return;
+    StopRunning();
+    EndDeeds();
+}
+
 void RemotePlayerController::ReachHead() {
     const auto head = std::move(MoveSamples.front());
     MoveSamples.pop_front();
-    constexpr double outage = 1;  // seconds; who rests tells of himself twice in one
     const bool wasAway = head.SyncTime - segmentSyncTime > outage;
     Reach(head);
     if (wasAway) EndDeeds();

@@ -233,6 +233,22 @@ TEST_F(RemotePlayerTest, DoesNotFlyOrShootOnForeverWhenTheEndWasMissed) {
     EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Get("IsShooting"), 0);
 }
 
+TEST_F(RemotePlayerTest, StandsStillWhileNothingIsHeardOfHer) {
+    Enter();
+    const auto body = ann->object->GetBelow<ModelAnimator>();
+    for (float second = 1; second < 2; second += 0.1f) {
+        Tell({{.second = second, .place = {4 * second, 0, 0}, .velocity = "4/0/0"}});
+        Run(0.1f);
+    }
+    EXPECT_EQ(body->Current(0), "Run");
+    Run(2);
+    EXPECT_EQ(body->Current(0), "Idle");
+    Tell({{.second = 4, .place = {8, 0, 0}, .velocity = "4/0/0"},
+          {.second = 4.5f, .place = {10, 0, 0}, .velocity = "4/0/0"}});
+    Run(0.3f);
+    EXPECT_EQ(body->Current(0), "Run");
+}
+
 TEST_F(RemotePlayerTest, MayBeOnHerWayWhenTheConnectionComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
