@@ -81,7 +81,8 @@ void ActionControls::Click_StartFire(int fireSide) {
 void ActionControls::Click_EndFire(int fireSide) {
     if (!IsMatchPlaying()) return;
     const bool aims = Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot;
-    fireSide == rightSide&& aims ? void(ShootAimed()) : OnFireButtonReleased(fireSide);
+    if (!aims || fireSide != rightSide) return OnFireButtonReleased(fireSide);
+    ShootAimed();
 }
 
 // The scope stays open when the weapon is ready only a moment later.
