@@ -156,7 +156,8 @@ bool Fighter::MoveTo(Vec3 place, double newClock, DateTime now) {
 
 void Fighter::Push(float metres, DateTime now) {
     constexpr double seconds = 5;  // his client hears of it late
-    push = std::max(now > pushEnd ? 0 : push, metres);  // a blast does not end a dash
+    const float left = now > pushEnd ? 0 : push;
+    push = std::max(left, metres);  // a blast does not end a dash
     pushEnd = now + TimeSpan::FromSeconds(seconds);
 }
 
