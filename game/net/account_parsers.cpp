@@ -19,6 +19,14 @@
 
 namespace {
 
+/// The server tells them anew, but for those that it could not get before the last player signed out.
+void ForgetSettings(SaveLoadData& saved) {
+    const auto all = std::exchange(saved.SettingOfCharacter, {});
+    for (const auto id : saved.UnsentSettings) {
+        if (all.contains(id)) saved.SettingOfCharacter[id] = all.at(id);
+    }
+}
+
 void BeginAccount(const SignInReply& credentials) {
     auto& saved = SaveLoadData::Data;
     const auto identity = SessionHost::Instance->GetIdentity();
@@ -29,7 +37,7 @@ void BeginAccount(const SignInReply& credentials) {
     saved.LastCharacterNicknamePlay.clear();
     saved.CharacterData.clear();
     saved.IndicatorOfCharacter.clear();
-    saved.SettingOfCharacter.clear();
+    ForgetSettings(saved);
 }
 
 /// Makes the character current that was played last on this device. The server names first whom it has seen

@@ -84,6 +84,16 @@ TEST_F(LobbyMessagesTest, ALoginMakesTheLastCharacterCurrent) {
     EXPECT_EQ(listener->heard.back(), "6: 2 unknown");
 }
 
+TEST_F(LobbyMessagesTest, AnotherAccountLeavesSettingsThatTheServerLacks) {
+    auto& saved = SaveLoadData::Data;
+    for (const int id : {7, 8}) saved.SettingOfCharacter[id] = Share<UserSettingData>();
+    saved.UnsentSettings = {7, 9};
+    Receive(NetworkKey::LoginGoogle, R"({"EC":0,"Un":"player2","Pw":"secret"})");
+    EXPECT_EQ(saved.LastUsername, "player2");
+    EXPECT_EQ(saved.SettingOfCharacter.size(), 1u);
+    EXPECT_TRUE(saved.SettingOfCharacter.contains(7));
+}
+
 TEST_F(LobbyMessagesTest, ANewCharacterSharesTheStorage) {
     Receive(20, R"({"Items":[{"PIID":1,"IT":2,"PI":7},{"PIID":2,"IT":2,"PI":8}]})");
     EXPECT_EQ(session->SharedItems->at(0)->NicknameCharacterShare, "Lan");
