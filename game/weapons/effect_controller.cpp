@@ -65,15 +65,15 @@ float EffectController::ShareBeforeEye(Vec3 place) {
     return std::min(height / enough, 1.f);
 }
 
-void EffectController::PlayHit(const Ref<Object>& original, Vec3 position, Vec3 direction,
-                               const Ref<Object>& parent, float seconds) {
+Ref<Object> EffectController::SpawnHit(const Ref<Object>& original, Vec3 position, Vec3 direction,
+                                       const Ref<Object>& parent) {
     const auto effect = SpawnFx(original, position, direction, parent);
     effect->SetLocalScale(Vec3{1, 1, 1} * ShareBeforeEye(position));
-    DespawnAfter(effect, seconds);
+    return effect;
 }
 
 void EffectController::PlayBulletHitObject(Vec3 position, Vec3 direction, const Ref<Object>& parent) {
-    PlayHit(bulletHitObjectFx, position, direction, parent, 5);
+    DespawnAfter(SpawnHit(bulletHitObjectFx, position, direction, parent), 5);
 }
 
 void EffectController::PlayBulletHitWater(Vec3 position, const Ref<Object>& parent) {
@@ -82,12 +82,12 @@ void EffectController::PlayBulletHitWater(Vec3 position, const Ref<Object>& pare
 
 void EffectController::PlayBulletHitPlayer(Vec3 position, Vec3 direction, bool isTeammate,
                                            const Ref<Object>& parent) {
-    PlayHit(isTeammate ? bulletHitPlayerFx2 : bulletHitPlayerFx1, position, direction, parent,
-            isTeammate ? 1 : 2);
+    const auto& original = isTeammate ? bulletHitPlayerFx2 : bulletHitPlayerFx1;
+    DespawnAfter(SpawnHit(original, position, direction, parent), isTeammate ? 1 : 2);
 }
 
 void EffectController::PlayShootMachineHeal(Vec3 position, Vec3 direction, const Ref<Object>& parent) {
-    PlayHit(shootMachineHealFx, position, direction, parent, 3);
+    DespawnAfter(SpawnHit(shootMachineHealFx, position, direction, parent), 3);
 }
 
 void EffectController::PlayRpgFire(Vec3 position, Vec3 direction) {
@@ -113,7 +113,7 @@ void EffectController::PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool is
                                           const Ref<Object>& parent) {
     const auto& original = isKnife ? meleeKnifeHitPlayer : meleeHammerHitPlayer;
     if (isPrepared) {
-        PoolManager::Reserve(SpawnFx(original, position, direction, parent));
+        PoolManager::Reserve(SpawnHit(original, position, direction, parent));
         preparedMeleeHits[isKnife].push_back(Time::Now());
         return;
     }
@@ -132,7 +132,8 @@ void EffectController::PlayMeleeHitPlayer(Vec3 position, Vec3 direction, bool is
 }
 
 void EffectController::PlayBlow(Vec3 position, Vec3 direction, bool isKnife) {
-    Play(isKnife ? meleeKnifeHitPlayer : meleeHammerHitPlayer, position, direction, nullptr, 2);
+    const auto& original = isKnife ? meleeKnifeHitPlayer : meleeHammerHitPlayer;
+    DespawnAfter(SpawnHit(original, position, direction, nullptr), 2);
 }
 
 void EffectController::PlayHammerSlash1(const Ref<Object>& parent, Vec3 position) {

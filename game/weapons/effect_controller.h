@@ -56,6 +56,8 @@ private:
     Task<> LoadEffectAsync();
     /// Without a parent it stays where it was in the tree.
     Ref<Object> SpawnFx(const Ref<Object>& original, Vec3 position, Vec3 facing, const Ref<Object>& parent);
+    Ref<Object> SpawnHit(const Ref<Object>& original, Vec3 position, Vec3 direction,
+                         const Ref<Object>& parent);
     void DespawnAfter(const Ref<Object>& effect, float seconds);
     void Play(const Ref<Object>& original, Vec3 position, Vec3 facing, const Ref<Object>& parent,
               float seconds) {
