@@ -1,6 +1,7 @@
 #include "game/devtools/trial_match.h"
 
 #include "engine/data/content_file.h"
+#include "game/common/cipher_utility.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/inventory_records.h"
 #include "game/data/match_records.h"
@@ -55,6 +56,7 @@ void MeetPlayers(GameMode mode) {
                             local.CurrentCharacterLevel, mode, 1);
     room.T = NetworkManager::GetServerTime().ToIso();
     room.S = RoomState::Playing;
+    room.Uuid = CipherUtility::RandomString(16);  // or it would go on with the scores of the last trial
     room.SC = ScoringOf(mode, *RemoteConfigManager::Config).StartText();
     auto& session = *NetworkManager::Instance;
     session.DispatchMessage(NetworkKey::Room, ToJson(room));

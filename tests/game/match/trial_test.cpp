@@ -1,9 +1,12 @@
+#include <filesystem>
+
 #include "engine/animation/model_animator.h"
 #include "engine/animation/rigs.h"
 #include "engine/data/lookup.h"
 #include "engine/data/random.h"
 #include "engine/navigation/navigation_agent.h"
 #include "engine/physics/body.h"
+#include "engine/storage/preferences.h"
 #include "engine/time/time.h"
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
@@ -42,6 +45,7 @@
 #include "game/weapons/machine_heal.h"
 #include "tests/game/player/yard_test.h"
 #include "tests/player.h"
+#include "tests/temporary_folder.h"
 #include "tests/whole_match.h"
 #include "tests/world_test.h"
 
@@ -81,6 +85,21 @@ TEST_F(TrialTest, PointsThatWereEarnedDuringAnOutageAreInTheTotal) {
     Gameplay::TellScores(true);
     const auto& total = GameplayUi::Instance->object->Find("Match/Total/Label")->Get<Text>()->text;
     EXPECT_TRUE(total.ends_with(" 230")) << total;
+}
+
+TEST_F(TrialTest, BeginsWithoutTheScoresOfTheLastTrial) {
+    const TemporaryFolder folder;
+    Preferences::Open(folder.path);
+    {
+        const WholeMatch match(ClassType::Gunner, 1);
+        Gameplay::Current->FindScore(NetworkManager::PlayerData->N)->MP = 230;
+        while (!std::filesystem::exists(folder.path + "/match.json")) RunFrames(1);
+    }
+    {
+        const WholeMatch match(ClassType::Gunner, 1);
+        EXPECT_EQ(Gameplay::Current->FindScore(NetworkManager::PlayerData->N)->MP, 0);
+    }
+    Preferences::Open("");
 }
 
 TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
