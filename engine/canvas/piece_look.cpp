@@ -50,9 +50,9 @@ void PieceLook::Wear(const Colors* colors) {
     if (worn_ == colors) return;
     if (worn_) {
         shape_->paint = paint_;
-        for (const auto& [graphic, color, material] : content_) {
+        for (const auto& [graphic, color, material, worn] : content_) {
             if (!graphic) continue;
-            graphic->color = color;
+            if (graphic->color == worn) graphic->color = color;  // else it has a new one meanwhile
             if (const auto text = graphic.As<Text>()) text->material = material;
         }
         content_.clear();
@@ -64,9 +64,10 @@ void PieceLook::Wear(const Colors* colors) {
     for (const auto& graphic : object->GetAllBelow<Graphic>()) {
         if (graphic == shape_) continue;
         const auto text = graphic.As<Text>();
-        content_.push_back({graphic, graphic->color, text ? text->material : TextMaterial()});
+        const Color own = graphic->color;
+        graphic->color =
+            text || worn_ == &pressed || tintsPictures ? worn_->content : own * Color{1, 1, 1, 0.45f};
+        content_.push_back({graphic, own, text ? text->material : TextMaterial(), graphic->color});
         if (text) text->material = {};
-        graphic->color = text || worn_ == &pressed || tintsPictures ? worn_->content
-                                                                    : graphic->color * Color{1, 1, 1, 0.45f};
     }
 }

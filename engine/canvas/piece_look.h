@@ -43,6 +43,7 @@ private:
         Ref<Graphic> graphic;
         Color color;
         TextMaterial material;
+        Color worn;
     };
     const Colors* worn_ = nullptr;
     Paint paint_;

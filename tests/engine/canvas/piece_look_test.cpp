@@ -35,12 +35,21 @@ Interface:
     EXPECT_NE(shape->paint, paint);
     EXPECT_EQ(label->material.outline, 0);
 
-    button->object->SetActive(false);
-    button->interactable = true;
-    button->object->SetActive(true);
+    const auto useAgain = [&] {
+        button->object->SetActive(false);
+        button->interactable = true;
+        button->object->SetActive(true);
+    };
+    useAgain();
     EXPECT_EQ(shape->paint, paint);
     EXPECT_EQ(label->color, (Color{1, 0, 0}));
     EXPECT_EQ(label->material.outline, 2);
+
+    button->interactable = false;
+    RunFrames(1);
+    label->color = {0, 1, 0};
+    useAgain();
+    EXPECT_EQ(label->color, (Color{0, 1, 0})) << "painted meanwhile";
 }
 
 }  // namespace
