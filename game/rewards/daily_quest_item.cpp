@@ -11,6 +11,7 @@
 #include "game/texts/quest.h"
 #include "game/texts/quest_name.h"
 #include "game/texts/toast_manager.h"
+#include "game/ui/confirm_popup.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -158,10 +159,11 @@ void DailyQuestItem::OnClaimRewardReply(const Shared<QuestRecord>& quest, int ke
                                  .sourceName = "DailyQuest"}});
 }
 
-/// What the server refuses was perhaps done before, and the reply lost: its list counts.
+/// It was perhaps done all the same, now or before, and the reply came late or not at all: the server's list
+/// counts.
 void DailyQuestItem::TellFailure(int key, int resultCode) {
-    if (resultCode > 0) object->GetAbove<DailyQuestPopup>()->RequestQuests();
-    NetworkManager::ShowErrorPopup(key, resultCode);
+    const auto quests = object->GetAbove<DailyQuestPopup>();
+    NetworkManager::ShowErrorPopup(key, resultCode, {.onConfirm = {quests, &DailyQuestPopup::RequestQuests}});
 }
 
 // ---- Another quest

@@ -21,6 +21,15 @@ COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTempl
 
 static constexpr float replySeconds = 5;
 
+/// Gifts may have been taken all the same, and the reply comes late: the server's list counts.
+static void TellLostGifts(int key, int resultCode) {
+    const auto session = NetworkManager::Instance;
+    const auto askAnew = [session] {
+        session->SendDataToServer(NetworkKey::MailList, nullptr, {}, replySeconds, 1);
+    };
+    NetworkManager::ShowErrorPopup(key, resultCode, {.onConfirm = {session, askAnew}});
+}
+
 /// Mails that are known keep their records: an open mailbox shows and changes them.
 void MailboxPopup::SetMailList(std::vector<Shared<MailRecord>> mails) {
     for (auto& mail : mails) {
@@ -81,6 +90,7 @@ void MailboxPopup::ShowNews() {
     selectedElement =
         *std::ranges::find(mailElements, read, [](const auto& row) { return row->GetMailData(); });
     selectedElement->SetSelected(true);
+    ShowAttachments();
 }
 
 void MailboxPopup::ShowBulkButtons(bool canReceive) {
@@ -139,7 +149,7 @@ void MailboxPopup::Click_ReceiveMail() {
 
 void MailboxPopup::OnReceiveMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) TellLostGifts(key, resultCode);
     const bool isReceived = resultCode == 0 || resultCode == Reason::Claimed;  // a reply had been lost
     if (!isReceived) return;
     askedMail->IR = true;
@@ -160,7 +170,7 @@ void MailboxPopup::Click_ReceiveAllMail() {
 
 void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) return TellLostGifts(key, resultCode);
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr,
                                                {this, &MailboxPopup::OnMailsLeft}, replySeconds, 1);

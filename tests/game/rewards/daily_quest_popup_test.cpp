@@ -118,14 +118,27 @@ TEST_F(DailyQuestPopupTest, TheRewardIsShownAloneThenTheQuestsAgain) {
     EXPECT_EQ(session->DailyQuestRespondData->ITQ[0]->S, 2);
 }
 
-TEST_F(DailyQuestPopupTest, ARewardWhoseReplyWasLostIsNotOfferedAgain) {
-    Know(Quest(1, 6, 5, 10));
-    Open();
-    finger.Tap("DailyQuestPopup/Take");
-    ReceiveRefusal(NetworkKey::QuestReward, R"({"EC":54})");
-    EXPECT_TRUE(HasAsked(NetworkKey::DailyQuests));
-    Know(Quest(1, 6, 5, 10, 1));
-    EXPECT_EQ(ActionOf(0), "");
+TEST_F(DailyQuestPopupTest, ARewardWhoseReplyIsLostOrLateIsNotOfferedAgain) {
+    for (const bool isLate : {false, true}) {
+        Know(Quest(1, 6, 5, 10));
+        Open();
+        finger.Tap("DailyQuestPopup/Take");
+        if (isLate) {
+            Wait(6);
+            TakeLoggedErrors();
+            Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":175})");
+        } else {
+            ReceiveRefusal(NetworkKey::QuestReward, R"({"EC":53})");
+        }
+        Wait(0.5f);
+        finger.Tap("ConfirmPopup/Confirm");
+        EXPECT_TRUE(HasAsked(NetworkKey::DailyQuests));
+        Know(Quest(1, 6, 5, 10, 1));
+        EXPECT_EQ(ActionOf(0), "");
+        Wait();
+        finger.Tap("DailyQuestPopup/Close");
+        Wait();
+    }
 }
 
 TEST_F(DailyQuestPopupTest, ShowsWhatHasComeWithANewConnection) {

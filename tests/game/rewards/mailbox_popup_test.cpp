@@ -198,6 +198,21 @@ TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
     EXPECT_TRUE(IsShown("Gifts/Taken"));
 }
 
+TEST_F(MailboxPopupTest, GiftsWhoseReplyComesLateAreNotOfferedAgain) {
+    Open(Mail(1, 1, true, false));
+    Read(0, "93,5,3,93,5");
+    finger.Tap("Paper/Take");
+    Wait(6);
+    TakeLoggedErrors();
+    Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":5}]})");
+    Asked();
+    finger.Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(HasAsked(NetworkKey::MailList));
+    Receive(NetworkKey::MailList, Join(R"({"EC":0,"D":[)", Mail(1, 1, true, true, true), "]}"));
+    EXPECT_TRUE(IsShown("Gifts/Taken"));
+    EXPECT_TRUE(IsShown("Paper/Delete"));
+}
+
 TEST_F(MailboxPopupTest, ALetterGoesThoughTheReplyToItsDeletionWasLost) {
     Open(Join(Mail(1, 1, false, true), ",", Mail(2, 1, false, true)));
     Read(0);
