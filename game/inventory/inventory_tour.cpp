@@ -103,7 +103,7 @@ void InventoryTour::PointAtThing(InventoryTab tab, const Shared<ItemRecord>& thi
 /// As a tap on its cell does; a thing that is chosen already stays so.
 void InventoryTour::Choose(const Shared<ItemRecord>& thing) {
     const auto cell = grid->CellOf(*thing);
-    if (cell && thing != dressing->Chosen()) cell->Click_Select();
+    if (cell && cell->Item != dressing->Chosen()) cell->Click_Select();
 }
 
 void InventoryTour::SelectWeapon() {

@@ -714,6 +714,26 @@ TEST_F(InventoryPanelTest, TheTourScrollsToWhatItPointsAt) {
     EXPECT_TRUE(placeOf("InventoryPanel/List").Contains(placeOf("Tutorial/Highlight").Center()));
 }
 
+TEST_F(InventoryPanelTest, TheTourGoesOnAfterALostConnection) {
+    player->CurrentCharacterLevel = 2;
+    own(8, MainItemType::Rings, 87, 103, 3);
+    Item(4).SEQ = 2;
+    Item(2).SEQ = 4;
+    Open();
+    UserSettingManager::Current->IsTutorialInventoryDone = false;
+    Tap("InventoryPanel/Back");
+    for (int step = 0; step < 10; ++step) {
+        if (step == 7) {  // it points at something that is chosen already
+            SignInAnew();
+            GameEventHub::Trigger(GameEvent::Reconnect_Done);
+            WaitForModels();
+        }
+        Tap("Tutorial/Highlight");
+        WaitForModels();
+    }
+    EXPECT_EQ(Item(6).PK, 4);
+}
+
 TEST_F(InventoryPanelTest, NewPlayersAreShownOnlyWhatCanBePutOn) {
     player->CurrentCharacterLevel = 2;
     own(8, MainItemType::Rings, 87, 103, 3);
