@@ -194,8 +194,8 @@ void WeaponSkinColor::PanSkin(float dx, float dy) {
     DelayMoveHint();
     if (!itemPreview) return;
     const auto [u, v] = TurnPanDelta(dx, dy);
-    offset.x += u / pixelsOfATile * itemPreview->moveTextureDirection.x;
-    offset.y += v / -pixelsOfATile * itemPreview->moveTextureDirection.y;
+    offset.x += u / pixelsOfATile * itemPreview->moveTextureDirection.x * tiling.x;
+    offset.y += v / -pixelsOfATile * itemPreview->moveTextureDirection.y * tiling.y;
     Lay("_Offset_Skin", offset);
 }
 

@@ -368,6 +368,23 @@ TEST_F(WeaponSkinsTest, FingersAndTheWheelMoveTurnAndSizeThePattern) {
     EXPECT_FALSE(Touches::allowsSeveral);
 }
 
+TEST_F(WeaponSkinsTest, APatternOfAnySizeStaysUnderTheFinger) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3, 0.02f);
+    auto& editor = *Manager().skinColorEditor;
+    const auto tilesPassed = [&] {
+        const auto offset = [&] { return editor.itemPreview->GetMaterial()->GetVec4("_Offset_Skin").x; };
+        const float before = offset();
+        editor.PanSkin(40, 0);
+        return offset() - before;
+    };
+    const float large = tilesPassed();
+    editor.ScaleSkin(0.5f);  // twice as many tiles now lie on the same way
+    EXPECT_NEAR(tilesPassed(), 2 * large, 0.001f);
+}
+
 TEST_F(WeaponSkinsTest, TheRulerGoesOnFromWhereFingersHaveTurnedThePattern) {
     Open(Own(7, 3));
     finger.Tap("Skins/New");
