@@ -56,6 +56,7 @@ void CharacterInformationPanel::SelectSkill(const Ref<CharacterSkillElement>& el
         selectedSkillElement = element;
         element->Select();
     }
+    for (int i = 0; i < skillCount; ++i) skillElements[i]->RefreshUpgradeHint();  // they share the points
     const auto& skill = element->Skill;
     skillInformationSubPopup->Show(skill, element->PendingLevel);
     upgradeSkillButton->SetActive(skill->LV < element->PendingLevel &&

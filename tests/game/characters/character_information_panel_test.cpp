@@ -111,6 +111,17 @@ TEST_F(CharacterInformationPanelTest, WhoGoesBackIsAskedForTheLevelThatHeHasPlan
     EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
 }
 
+TEST_F(CharacterInformationPanelTest, PointsForOneSkillAreNotPromisedToTheOthers) {
+    player->TotalSkillPointRemain = 15;
+    Open(CharacterInfoTab::Skill);
+    const auto isPromised = [] { return Player::Find("Dials/Second/CanGrow")->Get<CanvasGroup>()->alpha == 1; };
+    EXPECT_TRUE(isPromised());
+    Tap("First/Plus");
+    EXPECT_FALSE(isPromised());
+    Tap("First/Minus");
+    EXPECT_TRUE(isPromised());
+}
+
 TEST_F(CharacterInformationPanelTest, TheDotOfSkillsGoesWhenThereIsNothingToLearn) {
     for (const int points : {100, 0}) {  // they were spent, but the answer was lost
         auto& known = SaveLoadData::Data.Indicator(player->Id);
