@@ -115,7 +115,7 @@ private:
 
     // Where he is by what has been told, and how far from there he is shown
     Vec3 toldPosition, lastToldPosition, toldVelocity, drift;
-    float lastToldYaw = 0, yawDrift = 0;
+    float lastToldYaw = 0, toldTurning = 0, yawDrift = 0;  // degrees, and degrees a second
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool isSilent = false;  // nothing has been heard of him for a while

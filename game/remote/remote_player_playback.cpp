@@ -86,6 +86,7 @@ void RemotePlayerController::ApplyHeadVelocity() {
         CurrentVelocityText = head.Velocity;
         const auto seconds = static_cast<float>(head.SyncTime - segmentSyncTime);
         toldVelocity = seconds > 0 ? (head.StandPosition - SegmentStartPosition) * (1 / seconds) : Vec3();
+        toldTurning = seconds > 0 ? TurnBetween(SegmentStartRotation.y, head.Rotation.y) / seconds : 0;
     }
     if (CurrentVelocityText.empty()) {
         StopRunning();
@@ -126,23 +127,26 @@ void RemotePlayerController::ApplyRotation(Vec3 eulerAngles) {
     object->SetRotation(FromAngles({0, eulerAngles.y, 0}));
 }
 
-// Samples come unevenly. He goes on as he has moved and is back in his place within a moment, so that nobody
-// sees him stop and jump.
+// Samples come unevenly. He goes on as he has moved and turned and is back in his place within a moment, so
+// that nobody sees him stop and jump.
 void RemotePlayerController::Glide() {
-    constexpr float seconds = 0.25f, turnSeconds = 0.05f;
-    constexpr float farthest = 10;  // as a dash leads
-    constexpr float climb = 8;      // metres a second, out of the ground
+    constexpr float seconds = 0.25f;
+    constexpr double lastTurn = 0.15;  // seconds; who stands tells no more once he has turned
+    constexpr float farthest = 10;     // as a dash leads
+    constexpr float climb = 8;         // metres a second, out of the ground
     if (!physicsBody->IsKinematic()) return;
-    const float frame = Time::Delta();
+    const float frame = Time::Delta(), rest = std::exp(-frame / seconds);
     const Vec3 step = toldPosition - std::exchange(lastToldPosition, toldPosition);
-    drift = (drift + toldVelocity * frame - step) * std::exp(-frame / seconds);
+    drift = (drift + toldVelocity * frame - step) * rest;
     drift.y = std::max(drift.y, std::min({groundHeight - toldPosition.y, 0.f, drift.y + climb * frame}));
     if (Length(drift) > farthest) drift = {};
     object->SetPosition(toldPosition + drift);
 
     const float yaw = AppliedRotation.y;
     const float turn = TurnBetween(std::exchange(lastToldYaw, yaw), yaw);
-    yawDrift = (yawDrift - turn) * std::exp(-frame / turnSeconds);
+    const bool rests = MoveSamples.empty() && !IsMovingByVelocity;
+    if (rests && Time::RealNow() - SegmentStartTime > lastTurn) toldTurning = 0;
+    yawDrift = (yawDrift + toldTurning * frame - turn) * rest;
     object->SetRotation(FromAngles({0, yaw + yawDrift, 0}));
 }
 

@@ -383,7 +383,7 @@ TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
           {.second = 3, .place = {4, 0, 0}, .yaw = 10}});
     Run(0.5f);
     EXPECT_NEAR(Place().x, 1, 0.05f);
-    EXPECT_NEAR(TurnBetween(0, Yaw()), 0, 1) << "the short way";
+    EXPECT_NEAR(TurnBetween(0, Yaw()), 0, 2) << "the short way";
     Run(1);
     EXPECT_NEAR(Place().x, 3, 0.05f);
     Run(1);
@@ -448,8 +448,8 @@ TEST_F(RemotePlayerTest, IsHeardToJumpAndLandsOnceAfterEachJump) {
         landings += std::exchange(before, pose) != pose && pose == "Land";
         const float now = ann->object->Position().y;
         const bool rises = now > std::exchange(heightBefore, now);
-        const bool isHeard = std::ranges::count(ann->object->Get<AudioSource>()->OneShots(),
-                                                "sounds/player_jump.ogg") > 0;
+        const bool isHeard =
+            std::ranges::count(ann->object->Get<AudioSource>()->OneShots(), "sounds/player_jump.ogg") > 0;
         if (std::exchange(wasHeard, isHeard) || !isHeard) continue;
         EXPECT_TRUE(rises) << "she is heard too late";
         ++jumps;
@@ -655,7 +655,7 @@ INSTANTIATE_TEST_SUITE_P(Lines, RemotePlayerLineTest,
                                          Line{"Far", 0.2f, 0.05f, 0.05f}),
                          [](const auto& info) { return info.param.name; });
 
-// She runs in a circle and tells of it ten times a second.
+// She runs in a circle, looks where she runs and tells of it ten times a second.
 TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
     constexpr float radius = 5, speed = 4.8f, frame = 1 / 60.f;
     Random::engine.seed(3);
@@ -669,6 +669,7 @@ TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
     std::array<int, 2> frames{};
     constexpr float minute = 60, start = 2;
     Vec3 before;
+    float yawBefore = 0;
     for (double time = 0; time < minute; time += frame) {
         Gameplay::Current->MatchClock = static_cast<float>(60 + time);
         const float angle = angleAt(time);
@@ -691,9 +692,11 @@ TEST_P(RemotePlayerLineTest, NobodySeesHerStopOrJump) {
 
         const Vec3 place = Place();
         const float step = Length(place - std::exchange(before, place)) / (speed * frame);
+        const float turned = TurnBetween(std::exchange(yawBefore, Yaw()), Yaw()) / 57.29578f;
+        const float turn = turned * radius / (speed * frame);
         if (time < start) continue;
-        longestStep = std::max(longestStep, step);
-        shortestStep = std::min(shortestStep, step);
+        longestStep = std::max({longestStep, step, turn});
+        shortestStep = std::min({shortestStep, step, turn});
         const std::size_t half = time < minute / 2 ? 0 : 1;
         const float behind = std::remainder(angle - std::atan2(place.x, place.z), 6.2831853f);
         lag[half] += behind * radius / speed;
