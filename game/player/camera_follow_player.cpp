@@ -176,7 +176,7 @@ void CameraFollowPlayer::FollowLocalPlayer() {
     followTarget = player->FirePoint;
     object->SetRotation(FromAngles(angles));
     player->SetLookAngles(angles.x, angles.y, 0);
-    object->SetPosition(followTarget->Position());
+    object->SetPosition(followTarget->Position() + Vec3{0, player->LookLift(), 0});
     player->FaceAimPoint(aimPoint);
     lastAliveTime = Time::Now();
     if (isScoped) return;
@@ -224,7 +224,7 @@ void CameraFollowPlayer::UpdateShoulderOffset() {
     FollowRoom(offset.y);
     aside.Limit(offset.x);
     offset.x = aside.value;
-    rootTransform->SetPosition(followTarget->ToWorld(offset));
+    rootTransform->SetPosition(object->Position() + followTarget->Rotation() * offset);
 }
 
 // It ducks before what the player runs under or brushes, and rises softly behind that.

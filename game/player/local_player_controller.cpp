@@ -42,6 +42,7 @@ bool LocalPlayerController::IsFireHeld() { return Gameplay::Current->FireButtons
 void LocalPlayerController::Update() {
     if (IsPlaying() && !IsThrown() && (IsSpurting || IsTransferLocked)) Dash();
     CharacterMovement::Update();
+    GlideOverSteps();
     if (!IsPlaying()) return;
     SetMaxWalkSpeed(WantedSpeed());
     UpdateGroundState();

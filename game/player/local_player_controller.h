@@ -58,6 +58,8 @@ public:
     // The camera leads the body.
     void SetLookAngles(float pitch, float yaw, float roll);
     void FaceAimPoint(const Ref<Object>& aimPoint);
+    /// How far above its place it is seen, after a step.
+    float LookLift() const { return lookLift; }
     /// It is not in the way of a camera that comes near, or is held from going so far to its side.
     void FadeBefore(Vec3 eye, float shoulder);
 
@@ -160,6 +162,7 @@ private:
     void FeelHit(const Ref<IPlayerInGameplay>& attacker);
 
     // ---- Movement
+    void GlideOverSteps();
     void UpdateGroundState();
     bool HoldsWeapon() const;
     void Move();
@@ -200,7 +203,9 @@ private:
     bool fallsDeep = false;
     double jumpStartTime = 0;
     Vec3 facingEulerAngles;
-    float yawStep = 0;  // of the last turn
+    float yawStep = 0;            // of the last turn
+    std::optional<Vec3> stoodAt;  // in the last frame
+    float lookLift = 0, lookLiftSpeed = 0;
 
     PushBackType pushBackType = PushBackType::None;
     bool landingNoticePending = false;  // after a jump that an explosion has boosted

@@ -71,6 +71,22 @@ void LocalPlayerController::ShowMoving() {
 
 // ---- Each frame
 
+// He stands on a step at once, but is seen to get there.
+void LocalPlayerController::GlideOverSteps() {
+    constexpr float seconds = 0.05f, highest = 0.5f, walkable = 0.6f;
+    const Vec3 place = object->Position();
+    const auto before = std::exchange(stoodAt, IsGrounded() ? std::optional(place) : std::nullopt);
+    if (before && stoodAt) {
+        const Hit ground = Physics::CastRay(place + Vec3{0, highest, 0}, {0, -1, 0}, 2 * highest,
+                                            {.layers = groundLayerMask, .except = object});
+        const Vec3 slope = ground.normal.y > walkable ? ground.normal : Vec3{0, 1, 0};
+        const float rise = Dot(place - *before, slope) / slope.y;
+        if (std::abs(rise) < highest) lookLift -= rise;
+    }
+    lookLift = Follow(lookLift, 0, lookLiftSpeed, seconds, Time::Delta());
+    if (CurrentFlyState == FlyState::Idle) animationController->object->SetLocalPosition({0, lookLift, 0});
+}
+
 void LocalPlayerController::UpdateGroundState() {
     const float height = object->Position().y;
     if (IsFalling()) {

@@ -93,6 +93,26 @@ TEST_F(CameraTest, GlidesPastCornersAndPillars) {
     EXPECT_GT(nearest, 2) << "he stays in view";
 }
 
+// He himself is at the new height at once.
+TEST_F(CameraTest, GlidesOverStepsWithTheHero) {
+    constexpr float height = 0.25f;
+    AddBox({0, height / 2, 3}, {10, height, 4});  // from z = 1 to 5
+    player->RS = 4;
+    hero->SetMoveInput(0, 1);
+    const auto& body = hero->animationController->object;
+    float highest = 0;
+    for (int i = 0; i < 120; ++i) {
+        const float eye = Eye().y, seen = body->Position().y;
+        RunFrames(1, 1 / 60.f);
+        ASSERT_LT(std::abs(Eye().y - eye), 0.06f) << "with the hero at " << hero->object->Position().z;
+        ASSERT_NEAR(body->Position().y - seen, Eye().y - eye, 0.001f);
+        highest = std::max(highest, body->Position().y);
+    }
+    EXPECT_NEAR(highest, height, 0.01f);
+    EXPECT_GT(hero->object->Position().z, 6);
+    EXPECT_NEAR(body->Position().y, 0, 0.001f);
+}
+
 TEST_F(CameraTest, ABlowBesideAWallDoesNotThrowItOntoTheHero) {
     AddBox({1.5f, 2, 0}, {2, 6, 30});
     RunFrames(100, 0.02f);
