@@ -52,6 +52,13 @@
 class TrialTest : public WorldTest {
 protected:
     TrialTest() { Random::engine.seed(7); }
+
+    /// High above the map, where nobody comes. Returns its top.
+    static Vec3 AddPerch() {
+        const Vec3 top{0, 40, 0};
+        AddBox(top - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
+        return top;
+    }
 };
 
 TEST_F(TrialTest, BotsFightAtOnceAndWhereTheirEnemiesAre) {
@@ -589,9 +596,7 @@ TEST_F(TrialTest, ARollAmidAReloadLeavesNoWeaponInPieces) {
     UserSettingManager::Current->AutoSwitchGunType = 0;
     auto& hero = *Gameplay::Current->LocalPlayer;
     const auto& hud = GameplayUi::Instance;
-    const Vec3 perch{0, 40, 0};
-    AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
-    hero.Teleport(perch);
+    hero.Teleport(AddPerch());
     const auto run = [](float seconds) { RunFrames(static_cast<int>(seconds * 50), 0.02f); };
     const auto shoot = [&] {
         hud->OnFireButtonPressed(1);
@@ -632,9 +637,7 @@ TEST_F(TrialTest, WhatIsAskedOfWeaponsAmidARollOrAReloadIsDoneAfterIt) {
     auto& hero = *Gameplay::Current->LocalPlayer;
     const auto& hud = GameplayUi::Instance;
     const auto slots = hud->object->Get<ItemSlots>();
-    const Vec3 perch{0, 40, 0};
-    AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
-    hero.Teleport(perch);
+    hero.Teleport(AddPerch());
     RunFrames(10, 0.02f);
     const auto take = [&](SubItemType kind) {
         hud->SelectSlot(slots->SlotOfWeapon(slots->FindWeapon(kind)), false);
@@ -681,8 +684,7 @@ TEST_F(TrialTest, ASkillThatIsUsedAmidARollFollowsIt) {
 TEST_F(TrialTest, WhoHasLandedTurnsToWhereHeLooks) {
     WholeMatch match(ClassType::Gunner, 1);
     auto& hero = *Gameplay::Current->LocalPlayer;
-    const Vec3 perch{0, 40, 0};
-    AddBox(perch - Vec3{0, 0.25f, 0}, {20, 0.5f, 20});
+    const Vec3 perch = AddPerch();
     const auto aim = hero.object->Find("Avatar/Rigs/Aim")->Get<Rig>();
     for (const float height : {0.f, 7.f}) {
         hero.Teleport(perch + Vec3{0, height, 0});
