@@ -26,7 +26,8 @@ const Ref<GameplayItemUi>& WeaponControls::CurrentSlot() const {
     return slots->BarSlot(slots->SlotOfWeapon(currentWeaponIndex));
 }
 
-void WeaponControls::Update() {
+// When a roll has just ended, and before the hero could shoot with the weapon that he is to put away.
+void WeaponControls::LateUpdate() {
     if (!CanPlayerAct() || currentWeaponIndex < 0) return;
     const auto& slot = CurrentSlot();
     reloadWeapon->SetActive(slot->IsCoolingDown && !Gameplay::Current->IsWaitChangeWeaponRespond);

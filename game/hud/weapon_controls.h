@@ -27,7 +27,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Update() override;
+    void LateUpdate() override;
 
     bool IsBusy() const;
     bool IsSwitchBlocked(bool isAuto) const;

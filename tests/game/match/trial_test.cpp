@@ -664,6 +664,16 @@ TEST_F(TrialTest, WhatIsAskedOfWeaponsAmidARollOrAReloadIsDoneAfterIt) {
     EXPECT_FALSE(hero.CurrentWeapon->IsReloading);
     RunFrames(40, 0.02f);
     EXPECT_TRUE(hero.CurrentWeapon->IsReloading);
+
+    RunFrames(200, 0.02f);
+    const auto machinegun = hero.CurrentWeapon;
+    ASSERT_TRUE(machinegun->IsMagazineFull());
+    hero.Spin();
+    take(SubItemType::Rpg);
+    hero.RememberTap();
+    RunFrames(80, 0.02f);
+    EXPECT_TRUE(machinegun->IsMagazineFull()) << "he shoots with the weapon that he has chosen";
+    EXPECT_TRUE(hero.CurrentWeapon->IsReloading);
 }
 
 TEST_F(TrialTest, ASkillThatIsUsedAmidARollFollowsIt) {
