@@ -22,6 +22,9 @@ namespace {
 
 constexpr int leftSide = 1, rightSide = 2;
 
+/// The right fire button is held, and shoots when it is released.
+bool AimsByButton() { return Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot; }
+
 }  // namespace
 
 SubItemType ActionControls::WeaponInHand() {
@@ -74,18 +77,16 @@ void ActionControls::Click_StartFire(int fireSide) {
     if (!CanPlayerAct()) return RefusePress();
     StopRoutines(this);
     OnFireButtonPressed(fireSide);
-    const bool aims = Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot;
-    if (Gameplay::Current->FireButtonsHeld != 0 && !aims) Gameplay::Current->LocalPlayer->RememberTap();
+    const bool isHeld = Gameplay::Current->FireButtonsHeld != 0;
+    if (isHeld && !AimsByButton()) Gameplay::Current->LocalPlayer->RememberTap();
 }
 
 void ActionControls::Click_EndFire(int fireSide) {
     if (!IsMatchPlaying()) return;
-    const bool aims = Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot;
-    if (!aims || fireSide != rightSide) return OnFireButtonReleased(fireSide);
-    ShootAimed();
+    AimsByButton() && fireSide == rightSide ? void(ShootAimed()) : OnFireButtonReleased(fireSide);
 }
 
-// The scope stays open when the weapon is ready only a moment later.
+// When the weapon is not ready yet, the scope stays open until it is.
 Routine ActionControls::ShootAimed() {
     const auto player = Gameplay::Current->LocalPlayer;
     player->RememberTap();
@@ -95,10 +96,7 @@ Routine ActionControls::ShootAimed() {
 
 void ActionControls::OnFireButtonPressed(int fireSide) {
     const bool endsAfterShot = zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot;
-    if (fireSide == leftSide && endsAfterShot &&
-        Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
-        return SetZoomMode(ZoomMode::None);
-    }
+    if (fireSide == leftSide && endsAfterShot && AimsByButton()) return SetZoomMode(ZoomMode::None);
     if (fireSide == rightSide && Gameplay::Current->CurrentZoomMode == ZoomMode::None) {
         const auto& weapon = KindOf(WeaponInHand());
         if (weapon.attack == Attack::Scope || (weapon.isDrawn && endsAfterShot)) {
@@ -115,7 +113,7 @@ void ActionControls::CountPress(int fireSide) {
 
 void ActionControls::OnFireButtonReleased(int fireSide) {
     const auto& player = Gameplay::Current->LocalPlayer;
-    if (fireSide == rightSide && Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+    if (fireSide == rightSide && AimsByButton()) {
         player->StartFire(true);
         if (zoomAndShootType == UserSettingData::ZoomAndShootType_ZoomBackAfterShot)
             SetZoomMode(ZoomMode::None);
@@ -148,7 +146,7 @@ void ActionControls::SetZoomMode(ZoomMode mode) {
     const bool isZoomed = mode != ZoomMode::None;
     if (isZoomed) {
         player->SetAimIndicator(true);
-    } else if (Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot) {
+    } else if (AimsByButton()) {
         SetFireButtonsHeld(0);
         player->EndFire();
     } else {

@@ -14,6 +14,8 @@ void Flash(const Ref<Object>& sign);
 
 /// Tells the player that a button does nothing now.
 void RefusePress();
+/// Seconds in which a press that has come too early is still followed.
+constexpr double pressPatience = 0.25;
 
 /// Where a point of the world lies on the canvas, from its lower left corner. False when it lies behind the
 /// camera.

@@ -36,7 +36,7 @@ void MoveButtons::Reset() {
 
 void MoveButtons::Want(Move move) {
     wanted = move;
-    wantedUntil = Time::Now() + 0.25;
+    wantedUntil = Time::Now() + pressPatience;
     Update();
 }
 

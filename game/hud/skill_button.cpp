@@ -124,7 +124,7 @@ bool SkillButton::IsHeldUp() const {
 // It may be ready, or he may land for a dash, a moment after the press.
 Routine SkillButton::UseSkill() {
     object->GetAbove<SkillControls>()->CancelToggle(false);
-    const double end = Time::Now() + 0.25;
+    const double end = Time::Now() + pressPatience;
     while (!CanUse() && CanPlayerAct() && Time::Now() < end) co_await NextFrame();
     if (!CanUse()) co_return RefusePress();
     Gameplay::Current->IsWaitUseSkillRespond.push_back(Type());

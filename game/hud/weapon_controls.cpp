@@ -17,6 +17,8 @@ COMPONENT(WeaponControls, emptySound, crosshairIcon, specialButton, fireButtonRi
           fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, Click_SwitchWeaponByDoubleTap,
           Click_ReloadAmmo)
 
+static bool Flies() { return Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; }
+
 void WeaponControls::OnCreated() {
     slots = object->Get<ItemSlots>();
     reloadWeapon->SetActive(false);
@@ -44,8 +46,7 @@ bool WeaponControls::IsBusy() const {
 }
 
 bool WeaponControls::IsSwitchBlocked(bool isAuto) const {
-    const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward;
-    return IsBusy() || (flies && !isAuto) || !Gameplay::Current->IsWaitUseSkillRespond.empty() ||
+    return IsBusy() || (Flies() && !isAuto) || !Gameplay::Current->IsWaitUseSkillRespond.empty() ||
            !Gameplay::Current->NumberWeaponWaitReloadRespond.empty();
 }
 
@@ -54,7 +55,10 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     const auto& button = slots->BarSlot(slot);
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
     if (isAuto && wantedSlot >= 0) return;  // he has chosen himself
-    if (IsSwitchBlocked(isAuto)) return isAuto ? void() : Remember(slot);
+    if (IsSwitchBlocked(isAuto)) {
+        if (!isAuto) wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
+        return;
+    }
     if (button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;
     if (!isAuto) Gameplay::Current->IsWeaponChosenByHand = true;
@@ -64,12 +68,6 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     NetworkManager::Instance->SendDataToServer(NetworkKey::SwitchWeapon,
                                                SwitchWeaponRequest{.W = requestedWeaponIndex},
                                                {this, &WeaponControls::OnChangeWeaponRespond}, 5, 1);
-}
-
-// Rolls, dashes and the server's answers last only a moment. A flight does not.
-void WeaponControls::Remember(int slot) {
-    const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward;
-    wantedSlot = flies ? -1 : slot;
 }
 
 void WeaponControls::OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply) {
@@ -202,8 +200,7 @@ void WeaponControls::Click_ReloadAmmo() {
 
 bool WeaponControls::CanReload() const {
     const auto& player = *Gameplay::Current->LocalPlayer;
-    return !IsBusy() && player.CanReload() && !CurrentSlot()->IsCoolingDown &&
-           player.CurrentFlyState != FlyState::Fly_Forward;
+    return !IsBusy() && !Flies() && player.CanReload() && !CurrentSlot()->IsCoolingDown;
 }
 
 // The reply may come inside the request: everybody waits for it by then.

@@ -31,7 +31,6 @@ private:
 
     bool IsBusy() const;
     bool IsSwitchBlocked(bool isAuto) const;
-    void Remember(int slot);
     void OnChangeWeaponRespond(int resultCode, const Shared<SwitchWeaponReply>& reply);
     void RetrySwitch();
     void Accept(std::int64_t lastShot);
@@ -54,7 +53,7 @@ private:
 
     Ref<ItemSlots> slots;
     int previousWeaponIndex = -1, currentWeaponIndex = -1, requestedWeaponIndex = -1;
-    // What cannot be done in this moment
+    // Asked for amid a roll, a dash or an answer of the server, and done after it
     int wantedSlot = -1;
     bool wantsReload = false;
     bool isAutoSwitchRequest = false;
