@@ -78,6 +78,7 @@ private:
     void ApplyRotation(Vec3 eulerAngles);
     void Glide();
     void CheckGround();
+    bool FindGround();  // false: he is above it
     void Land();
 
     // ---- What he does

@@ -152,8 +152,10 @@ void RemotePlayerController::Glide() {
 
 // ---- The ground
 
-void RemotePlayerController::CheckGround() {
-    constexpr float leap = 2;  // metres a second, upwards: else he has stepped over an edge
+constexpr float leap = 2;  // metres a second, upwards: whoever is slower has stepped over an edge
+
+bool RemotePlayerController::FindGround() {
+    constexpr float walkable = 0.64f;  // of the normal: 50 degrees
     const auto& capsule = *body->moveCollider;
     const float climb = LifeState == PlayerLifeState::Alive && !IsGrounded ? toldVelocity.y : 0;
     const bool isInAir = std::abs(climb) > 0.1f;  // and passes edges and steep rocks
@@ -161,9 +163,12 @@ void RemotePlayerController::CheckGround() {
     const Hit ground = Physics::CastSphere(CenterPosition(), radius, {0, -1, 0}, 200,
                                            {.layers = groundLayerMask, .except = object});
     groundHeight = ground ? ground.point.y : object->Position().y;
-    constexpr float walkable = 0.64f;  // of the normal: 50 degrees
     const bool holds = ground && (!isInAir || (climb < leap && ground.normal.y > walkable));
-    const bool isNear = holds && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
+    return holds && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
+}
+
+void RemotePlayerController::CheckGround() {
+    const bool isNear = FindGround();
     if (LifeState != PlayerLifeState::Alive) {
         IsGrounded = isNear;
         return;
