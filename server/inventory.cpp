@@ -33,7 +33,7 @@ std::vector<std::int64_t> Distinct(std::vector<std::int64_t> ids) {
     return ids;
 }
 
-/// Clients forget then what they knew before, so it comes in order.
+/// A client forgets by it what it knew before, so this is the moment to join stacks.
 InventoryReply TellInventory(Visit& visit) {
     auto& character = visit.PlayedCharacter();
     if (MayJoinStacks(visit)) JoinStacks(character);

@@ -99,6 +99,7 @@ Respond LeaveRoom(Visit& visit, const LeaveRoomRequest& request) {
     visit.afterwards.push_back(
         [&rooms = visit.server.rooms, account = visit.account.Id] { rooms.Leave(account); });
     Respond reply;
+    // He declines to come back to a match that has ended, and been paid, without him.
     const bool isOver = !match.Room && !visit.server.rooms.Of(visit.account.Id);
     if (isOver && request.L == LeaveRoomRequest::LeaveRoomType_PlayerLeave)
         reply.EC = static_cast<std::int16_t>(Reason::NoRoom);

@@ -11,7 +11,7 @@ COMPONENT(AudioSource, clip, group, volume, loop, playOnEnable, isSpatial, minDi
 namespace {
 
 /// The pellets of a shot strike at once, cards turn over together: eight times the same sound would be one
-/// sound, eight times as loud. What is heard everywhere alike may begin anew, and is not heard in its place too.
+/// sound, eight times as loud. What is heard everywhere may begin anew, but is not heard from a place too.
 bool SoundsAlready(const AudioClip& clip, const AudioSource& source) {
     constexpr double together = 0.03;
     constexpr float near = 4;

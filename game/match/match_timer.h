@@ -9,7 +9,7 @@ struct EnemiesGoneNews;
 class MatchTimer : public Component {
 public:
     static void Synchronise();
-    /// All enemies are gone, and the match ends when nobody waits for them any more.
+    /// All enemies are gone: the match is won unless one of them comes back in time.
     static bool IsNearlyWon() { return Instance && Instance->victory > 0; }
     /// The connection is there again.
     void GoOn();

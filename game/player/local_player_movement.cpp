@@ -140,7 +140,7 @@ void LocalPlayerController::Move() {
     pushBackType == PushBackType::Explosion ? reporter->RecordMoveSample() : NoteMotion();
 }
 
-// Straight ahead. It neither gathers speed nor slides on.
+// Straight ahead, neither gathering speed nor sliding on. Set before he moves: it is the speed of this frame.
 void LocalPlayerController::Dash() {
     direction = object->Forward();
     SetMaxWalkSpeed(WantedSpeed());

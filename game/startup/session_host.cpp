@@ -23,7 +23,7 @@
 
 namespace {
 
-/// A session may end while no scene can tell of it, or the scene go that was leading back to it.
+/// A session may end while no scene can tell of it, or the scene that leads back to it may go.
 Task<> WaitToTell() {
     const auto screens = UiManager::Instance;
     co_await Until([] { return !SceneState::IsChangingScene; });

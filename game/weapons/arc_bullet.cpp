@@ -21,7 +21,8 @@ void ArcBullet::StartFlight() {
     auto charge = UsualCharge();
     if (Owner && !Owner->IsBot() && Owner->CurrentWeapon) {
         const auto& weapon = *Owner->CurrentWeapon->Item;
-        const bool isKnown = IsFromThisDevice() || weapon.DR > 0;  // not yet of who has come late
+        // The weapon of somebody who has come late may still be loading its numbers.
+        const bool isKnown = IsFromThisDevice() || weapon.DR > 0;
         if (isKnown) charge = {weapon.DR, charge.fuse > 0 ? weapon.ET : 0};
     }
     damageRadius = charge.radius;
