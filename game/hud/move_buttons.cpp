@@ -55,7 +55,13 @@ bool MoveButtons::Jump() {
     const auto& player = Gameplay::Current->LocalPlayer;
     if (player->IsSpinning || player->IsSpurting || player->IsTransferLocked || jump.IsRunning())
         return false;
-    player->CurrentFlyState == FlyState::Idle ? player->Jump() : ResumeFlyForward();
+    if (player->CurrentFlyState != FlyState::Idle) {
+        ResumeFlyForward();
+        return true;
+    }
+    // Whoever stays in the air is not refused: his thumb may be on its way to the wings.
+    if (!player->IsGrounded()) return Time::Now() >= wantedUntil;
+    player->Jump();
     return true;
 }
 

@@ -171,19 +171,21 @@ TEST_F(GameplayUiTest, ADoubleTapOnTheWingsOnlyTakesOff) {
     EXPECT_FALSE(flies());
 }
 
-TEST_F(GameplayUiTest, ARollThatIsAskedForJustBeforeHeLandsFollows) {
-    for (const bool landsSoon : {true, false}) {
-        hero->Teleport({0, landsSoon ? 0.5f : 4.f, 0});
-        RunFrames(6, 0.02f);
-        ASSERT_FALSE(hero->IsGrounded());
-        Click("Click_Spin");
-        EXPECT_FALSE(hero->IsSpinning);
-        bool hasRolled = false;
-        for (int i = 0; i < 100; ++i) {
-            RunFrames(1, 0.02f);
-            hasRolled |= hero->IsSpinning;
+TEST_F(GameplayUiTest, ARollOrJumpThatIsAskedForJustBeforeHeLandsFollows) {
+    for (const char* move : {"Click_Spin", "Click_Jump"}) {
+        for (const bool landsSoon : {true, false}) {
+            hero->Teleport({0, landsSoon ? 0.5f : 4.f, 0});
+            RunFrames(6, 0.02f);
+            ASSERT_FALSE(hero->IsGrounded());
+            Click(move);
+            EXPECT_FALSE(hero->IsSpinning);
+            bool hasMoved = false;
+            for (int i = 0; i < 100; ++i) {
+                RunFrames(1, 0.02f);
+                hasMoved |= hero->IsSpinning || hero->Velocity().y > 1;
+            }
+            EXPECT_EQ(hasMoved, landsSoon) << move;
         }
-        EXPECT_EQ(hasRolled, landsSoon);
     }
 }
 
