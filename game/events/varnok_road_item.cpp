@@ -91,7 +91,12 @@ void VarnokRoadItem::Claim() {
 
 void VarnokRoadItem::OnClaimReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode, ReadAnewIfLost(resultCode));
+    if (resultCode != 0) {
+        return NetworkManager::ShowErrorPopup(
+            key, resultCode,
+            TakeIfLate(key, resultCode, &SessionData::VarnokRoadRewardRespondData,
+                       {this, &VarnokRoadItem::OnClaimReply}, ReadAnewIfLost(resultCode)));
+    }
     reward->MainItemType == MainItemType::Avatar ? RevealAvatar() : RevealThing();
     NetworkManager::PlayerData->VarnokStarRewardReceived.push_back(reward->VarnokStar);
     received->SetActive(true);

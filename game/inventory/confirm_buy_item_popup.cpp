@@ -147,8 +147,10 @@ void ConfirmBuyItemPopup::OnBuyItemReply(int, int result) {
         return RevealPurchase(shopItemData, "ConfirmBuyItemPopup",
                               {this, &ConfirmBuyItemPopup::OnRewardsClosed});
     }
-    TellPurchaseFailure(*shopItemData, result);
-    if (!content->IsSwitchedOn()) Hide(nullptr);  // a free thing has nothing to try again with
+    TellPurchaseFailure(*shopItemData, result, {this, &ConfirmBuyItemPopup::OnBuyItemReply});
+    const bool mayStillCome = result == NetworkManager::ServerNotRespondCode;
+    if (!content->IsSwitchedOn() && !mayStillCome)
+        Hide(nullptr);  // a free thing has nothing to try again with
 }
 
 /// Leads back to what the player wanted money or supplies for.

@@ -14,6 +14,7 @@
 #include "game/rewards/receive_gift_panel.h"
 #include "game/rewards/switching.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/daily_login.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
@@ -115,8 +116,12 @@ void DailyLoginItem::OnReceiveRewardReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     if (resultCode == Reason::Claimed) NoteReceived();  // the reply had been lost
     isReplyLate = resultCode == NetworkManager::ServerNotRespondCode;
-    if (isReplyLate) NetworkManager::Instance->DailyLoginRewardRespondData = nullptr;
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    if (resultCode != 0) {
+        return NetworkManager::ShowErrorPopup(
+            key, resultCode,
+            TakeIfLate(key, resultCode, &SessionData::DailyLoginRewardRespondData,
+                       {this, &DailyLoginItem::OnReceiveRewardReply}, {}));
+    }
     TakeReward();
 }
 

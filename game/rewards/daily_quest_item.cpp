@@ -8,10 +8,10 @@
 #include "game/rewards/daily_quest_popup.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/quest.h"
 #include "game/texts/quest_name.h"
 #include "game/texts/toast_manager.h"
-#include "game/ui/confirm_popup.h"
 #include "game/ui/rows.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
@@ -142,16 +142,22 @@ Task<> DailyQuestItem::DownloadQuestIconAsync(Shared<QuestRecord> quest) {
 
 void DailyQuestItem::Click_ReceiveReward() {
     GameManager::ShowLoading(true);
-    const auto take = [this, quest = questData](int key, int result) {
-        OnClaimRewardReply(quest, key, result);
-    };
     NetworkManager::Instance->SendDataToServer(NetworkKey::QuestReward, QuestRequest{.SQID = questData->SQID},
-                                               {this, take}, replySeconds, 1);
+                                               TakeRewardOf(questData), replySeconds, 1);
+}
+
+NetworkMessageHandler DailyQuestItem::TakeRewardOf(const Shared<QuestRecord>& quest) {
+    return {this, [this, quest](int key, int result) { OnClaimRewardReply(quest, key, result); }};
 }
 
 void DailyQuestItem::OnClaimRewardReply(const Shared<QuestRecord>& quest, int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return TellFailure(key, resultCode);
+    if (resultCode != 0) {
+        return NetworkManager::ShowErrorPopup(
+            key, resultCode,
+            TakeIfLate(key, resultCode, &SessionData::QuestRewardRespondData, TakeRewardOf(quest),
+                       ReadQuestsAnew()));
+    }
     quest->S = ReachedBy(*quest);
     if (questData == quest) SetData(quest);
     UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
@@ -161,9 +167,8 @@ void DailyQuestItem::OnClaimRewardReply(const Shared<QuestRecord>& quest, int ke
 
 /// It was perhaps done all the same, now or before, and the reply came late or not at all: the server's list
 /// counts.
-void DailyQuestItem::TellFailure(int key, int resultCode) {
-    const auto quests = object->GetAbove<DailyQuestPopup>();
-    NetworkManager::ShowErrorPopup(key, resultCode, {.onConfirm = {quests, &DailyQuestPopup::RequestQuests}});
+ConfirmPopupData DailyQuestItem::ReadQuestsAnew() const {
+    return {.onConfirm = {object->GetAbove<DailyQuestPopup>(), &DailyQuestPopup::RequestQuests}};
 }
 
 // ---- Another quest
@@ -178,7 +183,7 @@ void DailyQuestItem::Click_ChangeReward() {
 void DailyQuestItem::OnChangeQuestReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
     loading->SetActive(false);
-    if (resultCode != 0) return TellFailure(key, resultCode);
+    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode, ReadQuestsAnew());
     const auto& quest = NetworkManager::Instance->NewQuestRespondData->NewQuest;
     if (quest->L >= 0) return SetData(quest);
     resetButton->SetActive(false);

@@ -3,7 +3,9 @@
 #include "engine/canvas/shape.h"
 #include "engine/canvas/slider.h"
 #include "engine/time/task.h"
+#include "game/net/reply_handlers.h"
 #include "game/rewards/reward_quest_item.h"
+#include "game/ui/confirm_popup.h"
 
 using QuestRecord = struct Data21;
 
@@ -23,9 +25,10 @@ private:
     const Shared<Texture>& GetIcon() const;
     Task<> DownloadQuestIconAsync(Shared<QuestRecord> quest);
 
+    NetworkMessageHandler TakeRewardOf(const Shared<QuestRecord>& quest);
     void OnClaimRewardReply(const Shared<QuestRecord>& quest, int key, int resultCode);
     void OnChangeQuestReply(int key, int resultCode);
-    void TellFailure(int key, int resultCode);
+    ConfirmPopupData ReadQuestsAnew() const;
 
     Shared<Texture> iconSumQuest, iconRandomMode, iconDeathmachMode, iconContentionMode, iconOccupyMode;
     Ref<Image> iconQuest;

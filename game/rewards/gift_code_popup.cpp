@@ -12,6 +12,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/startup/lost_reply.h"
 #include "game/startup/reconnect_popup.h"
 #include "game/texts/confirm_popup.h"
 #include "game/texts/gift_code_popup.h"
@@ -122,7 +123,9 @@ void GiftCodePopup::ShowResult() {
             return say(StringKey::Error_Code_33);
         case NetworkManager::ServerNotRespondCode:
         case NetworkManager::SocketNotOpenCode:
-            return say(StringKey::Error_Code__100);
+            return ShowNotice(TakeIfLate(NetworkKey::GiftCode, resultCode, &SessionData::GiftCodeRespondData,
+                                         {this, &GiftCodePopup::TakeLateReply},
+                                         {.content = LocalizeSystem::GetText(StringKey::Error_Code__100)}));
         default:
             ++failedAttempts;
             ShowResultMessage(Format("{0}({1})", LocalizeSystem::GetText(StringKey::Gift_code_invalid),
@@ -130,9 +133,16 @@ void GiftCodePopup::ShowResult() {
     }
 }
 
-void GiftCodePopup::ShowResultMessage(const std::string& message) {
-    UiManager::Instance->ShowPopup<ConfirmPopup>({.loadPopupDone = {this, &GamePopup::CloseImmediately},
-                                                  .data = ConfirmPopupData{.content = message}});
+void GiftCodePopup::TakeLateReply(int, int result) {
+    resultCode = result;
+    ShowResult();
+}
+
+void GiftCodePopup::ShowResultMessage(const std::string& message) { ShowNotice({.content = message}); }
+
+void GiftCodePopup::ShowNotice(const ConfirmPopupData& notice) {
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.loadPopupDone = {this, &GamePopup::CloseImmediately}, .data = notice});
 }
 
 // ---- Another device has used the code: its gifts are there

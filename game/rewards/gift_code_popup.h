@@ -21,7 +21,9 @@ private:
     Task<> SendGiftCode(std::string code);
     void OnGiftCodeReply(int key, int result);
     void ShowResult();
+    void TakeLateReply(int key, int result);
     void ShowResultMessage(const std::string& message);
+    void ShowNotice(const struct ConfirmPopupData& notice);
     void RefreshPlayer();
     void OnGetAllPlayerDataReply(int key, int result);
     void OnGetAllMailReply(int key, int result);

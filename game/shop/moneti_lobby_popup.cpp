@@ -175,7 +175,7 @@ void MonetiLobbyPopup::OnBuyItemResponse(int, int resultCode) {
         Hide(nullptr);
         return RevealPurchase(offer, "MonetiLobbyPopup", next);
     }
-    TellPurchaseFailure(*offer, resultCode);
+    TellPurchaseFailure(*offer, resultCode, {this, &MonetiLobbyPopup::OnBuyItemResponse});
     UpdatePrice();
     if (!PriceText::IsSoldOut(*offer)) return;
     GameEventHub::Trigger(GameEvent::Buy_Moneti_Done);

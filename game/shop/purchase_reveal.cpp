@@ -50,7 +50,7 @@ void RevealPurchase(const Shared<OfferRecord>& offer, const std::string& sourceN
     }
 }
 
-void TellPurchaseFailure(OfferRecord& offer, int resultCode) {
+void TellPurchaseFailure(OfferRecord& offer, int resultCode, const NetworkMessageHandler& onReply) {
     switch (resultCode) {
         case 39:
         case 40:  // two more ways of saying it
@@ -63,7 +63,8 @@ void TellPurchaseFailure(OfferRecord& offer, int resultCode) {
             return ToastManager::Say(offer.CU == OfferRecord::paidInGems ? StringKey::Toast_not_enough_gem
                                                                          : StringKey::Toast_not_enough_gold);
         default:
-            auto notice = ReadAnewIfLost(resultCode);
+            auto notice = TakeIfLate(NetworkKey::Purchase, resultCode, &SessionData::PurchaseRespondData,
+                                     onReply, ReadAnewIfLost(resultCode));
             notice.content = LocalizeSystem::GetText(StringKey::Error_Code__100);
             UiManager::Instance->ShowPopup<ConfirmPopup>({.data = std::move(notice)});
     }

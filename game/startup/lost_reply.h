@@ -1,11 +1,31 @@
 #pragma once
 
+#include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
 
 /// For ShowErrorPopup: what had no answer may have been done, and paid for, so the account is read anew.
 inline ConfirmPopupData ReadAnewIfLost(int resultCode) {
     ConfirmPopupData notice;
     if (resultCode < 0) notice.onConfirm = &ChangeSceneManager::BackToStart;
+    return notice;
+}
+
+/// The same for what shows the player something new: when the reply has come by the time he has read the
+/// notice, it is taken as if it had been in time. The slot is where the session keeps it.
+template <class Reply>
+ConfirmPopupData TakeIfLate(int key, int resultCode, Shared<Reply> SessionData::*slot,
+                            const NetworkMessageHandler& onReply, ConfirmPopupData notice) {
+    if (resultCode != NetworkManager::ServerNotRespondCode) return notice;
+    const auto session = NetworkManager::Instance;
+    (*session).*slot = nullptr;
+    const auto take = [=, ifLost = notice.onConfirm] {
+        const auto reply = (*session).*slot;
+        if (!reply) return ifLost();
+        UiManager::Instance->GetPopup<ConfirmPopup>()->Hide(nullptr);  // what lies below may close, too
+        onReply(key, reply->EC, "");
+    };
+    notice.onConfirm = {session, take};
     return notice;
 }

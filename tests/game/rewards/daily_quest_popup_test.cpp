@@ -126,13 +126,13 @@ TEST_F(DailyQuestPopupTest, ARewardWhoseReplyIsLostOrLateIsNotOfferedAgain) {
         if (isLate) {
             Wait(6);
             TakeLoggedErrors();
-            Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":175})");
         } else {
             ReceiveRefusal(NetworkKey::QuestReward, R"({"EC":53})");
         }
         Wait(0.5f);
         finger.Tap("ConfirmPopup/Confirm");
         EXPECT_TRUE(HasAsked(NetworkKey::DailyQuests));
+        if (isLate) Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":175})");
         Know(Quest(1, 6, 5, 10, 1));
         EXPECT_EQ(ActionOf(0), "");
         Wait();
