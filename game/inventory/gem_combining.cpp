@@ -6,10 +6,9 @@
 #include "game/inventory/shortage.h"
 #include "game/inventory/upgrade_item_result_panel.h"
 #include "game/net/network_manager.h"
-#include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/toast_manager.h"
-#include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/bag.h"
@@ -114,7 +113,9 @@ void GemCombining::OnCombineReply(int key, int result) {
     const auto reply = NetworkManager::Instance->EnhanceRespondData;
     if (result != 0 || !reply) {  // what has happened is only known to the server
         return NetworkManager::ShowErrorPopup(
-            key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+            key, result,
+            TakeIfLate(key, result, &SessionData::EnhanceRespondData, {this, &GemCombining::OnCombineReply},
+                       {.onConfirm = &ChangeSceneManager::BackToStart}));
     }
     NetworkManager::PlayerData->AddGold(-goldCost);
     panel->RefreshCurrencies();

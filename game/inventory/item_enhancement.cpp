@@ -12,11 +12,10 @@
 #include "game/inventory/upgrade_item_result_panel.h"
 #include "game/net/network_manager.h"
 #include "game/offline/tutorial_controller.h"
-#include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/toast_manager.h"
 #include "game/texts/tutorial.h"
-#include "game/ui/confirm_popup.h"
 #include "game/ui/toast_manager.h"
 #include "game/ui/ui_manager.h"
 #include "rules/rewards.h"
@@ -221,10 +220,16 @@ void ItemEnhancement::OnEnhanceReply(int key, int result) {
     if (selectedMaterials.empty()) return;
     const auto reply = NetworkManager::Instance->EnhanceRespondData;
     if (result != 0 || !reply) {  // what has happened is only known to the server
-        selectedMaterials.clear();
         GameManager::ShowLoading(false);
+        const auto goOn = [this, rest = std::exchange(selectedMaterials, {})](int key, int result) {
+            GameManager::ShowLoading(true);
+            selectedMaterials = rest;
+            OnEnhanceReply(key, result);
+        };
         return NetworkManager::ShowErrorPopup(
-            key, result, ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
+            key, result,
+            TakeIfLate(key, result, &SessionData::EnhanceRespondData, {this, goOn},
+                       {.onConfirm = &ChangeSceneManager::BackToStart}));
     }
     usedMaterials.push_back(selectedMaterials.front());
     selectedMaterials.erase(selectedMaterials.begin());

@@ -242,6 +242,47 @@ TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
     EXPECT_EQ(hero->G, 50'000 - price);
 }
 
+TEST_F(ItemInformationPanelTest, AResultIsShownThoughTheReplyComesLate) {
+    const auto comeLate = [&](int key, const char* reply) {
+        RunFrames(130, 0.05f);
+        TakeLoggedErrors();
+        EXPECT_FALSE(Player::Find("UpgradeItemResultPanel"));
+        Receive(key, reply);
+        finger.Tap("ConfirmPopup/Confirm");
+        RunFrames(20);
+    };
+    const std::vector gems{OwnGem(231, 2), OwnGem(231, 2), OwnGem(231, 2)};
+    Open(gems[0]);
+    finger.Tap("ItemInformationPanel/Tabs/Combine");
+    RunFrames(4);
+    for (const auto& gem : gems) CellOf(gem)->Click_Select();
+    finger.Tap("ItemInformationPanel/Combine/Combine");
+    comeLate(NetworkKey::CombineGems, R"({"EC":0,"IT":["231|231,2","230|230,1","231|231,2"]})");
+    EXPECT_TRUE(Player::Find("UpgradeItemResultPanel"));
+    EXPECT_EQ(hero->G, 30'000);
+    EXPECT_EQ(gems[1]->SIID, 230);
+    UiManager::Instance->GetPopup<UpgradeItemResultPanel>()->Hide(nullptr);
+    UiManager::Instance->GetPopup<ItemInformationPanel>()->Hide(nullptr);
+
+    const auto gun = Own(3, MainItemType::Weapons, 1, 3);
+    const std::vector materials{Own(3, MainItemType::Weapons, 1, 3), Own(3, MainItemType::Weapons, 1, 3)};
+    Own(109, MainItemType::Items, 301, 2)->UN = 10;
+    Open(gun);
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
+    RunFrames(4);
+    for (const auto& material : materials) CellOf(material)->Click_Select();
+    finger.Tap("ItemInformationPanel/Bar/Enhance");
+    comeLate(NetworkKey::EnhanceWeapon, R"({"EC":0,"RE":50})");
+    EXPECT_TRUE(IsWaiting()) << "for the second one";
+    Receive(NetworkKey::EnhanceWeapon, R"({"EC":0,"RE":250,"PLU":"DN=10"})");
+    RunFrames(4);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(Player::Find("UpgradeItemResultPanel"));
+    EXPECT_EQ(*hero->InventoryItemDatas[InventoryTab::Weapons], std::vector{gun});
+    EXPECT_EQ(hero->G, 30'000 - 2 * RemoteConfigManager::Config->EIC.at(3));
+}
+
 TEST_F(ItemInformationPanelTest, GoesOnWithTheItemThatWasLoadedAnew) {
     const auto gun = Own(3, MainItemType::Weapons, 1, 3);
     Open(gun);
