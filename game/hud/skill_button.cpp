@@ -124,8 +124,10 @@ bool SkillButton::IsHeldUp() const {
 // It may be ready, or he may land for a dash, a moment after the press.
 Routine SkillButton::UseSkill() {
     object->GetAbove<SkillControls>()->CancelToggle(false);
-    const double end = Time::Now() + pressPatience;
-    while (!CanUse() && CanPlayerAct() && Time::Now() < end) co_await NextFrame();
+    if (Time::Now() < wantedUntil) co_return;  // an earlier press still waits
+    wantedUntil = Time::Now() + pressPatience;
+    while (!CanUse() && CanPlayerAct() && Time::Now() < wantedUntil) co_await NextFrame();
+    wantedUntil = 0;
     if (!CanUse()) co_return RefusePress();
     Gameplay::Current->IsWaitUseSkillRespond.push_back(Type());
     IsHeldUp() ? void(SendAfterwards()) : Send();

@@ -61,5 +61,6 @@ private:
     std::int64_t LastCastTime = 0;
     bool isLocked = false;
     bool isAiming = false;
+    double wantedUntil = 0;  // by a press that came too early
     Tween countdown;
 };
