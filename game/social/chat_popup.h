@@ -81,7 +81,6 @@ private:
     Task<> SendTextAsync(std::string text);
     void TellNotSent(int reason, const Shared<ChatLogEntry>& echo);
     void ShowIfNotSent(const Shared<ChatLogEntry>& own) const;
-    void ClearInput();
     Routine CloseOnTapOutside(Ref<RectTransform> panel);
 
     Ref<TabGroup> tabGroup;

@@ -9,11 +9,6 @@
 #include "game/texts/toast_manager.h"
 #include "game/ui/toast_manager.h"
 
-void ChatPopup::ClearInput() {
-    messageInputField->text.clear();
-    quickChat->object->SetActive(false);
-}
-
 void ChatPopup::Click_SendMessage() { SendTextAsync(messageInputField->text); }
 
 void ChatPopup::Click_SelectIconChat(int number) { SendTextAsync(quickChatTexts.at(number)->text); }
@@ -22,8 +17,9 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
     if (text.empty()) co_return ToastManager::Say(StringKey::Toast_input_to_send_message);
     if (isSending) co_return ToastManager::Say(StringKey::Toast_send_message_too_fast);
     isSending = true;
-    const auto typed = text == messageInputField->text ? text : "";
-    ClearInput();
+    quickChat->object->SetActive(false);
+    // What is being written stays while a smiley is sent.
+    const auto typed = text == messageInputField->text ? std::exchange(messageInputField->text, "") : "";
 
     const bool directed = tabGroup->CurrentIndex() == ChatPopupData::Friends && selectedFriendRow;
     const auto& player = *NetworkManager::PlayerData;

@@ -470,6 +470,25 @@ TEST_F(SocialScreensTest, WhatHasArrivedIsNotCalledUnsent) {
     EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "Hello ");
 }
 
+TEST_F(SocialScreensTest, ASmileyLeavesWhatIsBeingWritten) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::ChatHistory, "{}");
+    finger.Tap("ChatPopup/Bottom/Input");
+    finger.Type("Shall we");
+    finger.Tap("ChatPopup/Bottom/Quick");
+    Wait();
+    finger.Tap("ChatPopup/Quick/Smile");
+    Receive(NetworkKey::SendMessage, "{}");
+    EXPECT_FALSE(Player::Find("ChatPopup/Quick/Smile"));
+    EXPECT_EQ(Player::Find("ChatPopup/Bottom/Input")->Get<InputField>()->text, "Shall we");
+    finger.Tap("ChatPopup/Bottom/Send");
+    EXPECT_EQ(Player::Find("ChatPopup/Bottom/Input")->Get<InputField>()->text, "");
+    EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"),
+              "Shall we <sprite=\"chat_sprite_assets\" index=0> ");
+}
+
 TEST_F(SocialScreensTest, LongNamesLeaveRoomForTheTimeOfAMessage) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
