@@ -67,8 +67,9 @@ void BotWeapons::LookAhead() {
         lookout = FindLongestView();
     }
     const Vec3 ahead = way != Vec3() ? way : lookout != Vec3() ? lookout : object->Forward();
-    MoveAim(bot->CenterPosition() + ahead * 5, 3);
-    TurnTo(aim);
+    const Vec3 point = bot->CenterPosition() + ahead * 5;
+    TurnTo(point);
+    MoveAim(point, 3);
 }
 
 void BotWeapons::TurnToAim() {

@@ -142,6 +142,23 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
     EXPECT_LT(reckless, shots / 100);
 }
 
+TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
+    WholeMatch match(ClassType::Gunner, 21);
+    int running = 0, sideways = 0;
+    for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            if (!player->IsBot() || player->LifeState != PlayerLifeState::Alive) continue;
+            const auto& bot = *player->AsBot();
+            const Vec3 way = bot.Movement()->Way();
+            if (way == Vec3() || bot.object->Get<BotBrain>()->Target()) continue;
+            ++running;
+            sideways += Dot(way, bot.object->Forward()) < 0.64f;  // by more than 50 degrees
+        }
+    }
+    EXPECT_GT(running, 3000);
+    EXPECT_LT(sideways, running / 10);
+}
+
 TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, int> helpless;  // frames
