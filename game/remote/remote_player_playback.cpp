@@ -131,7 +131,7 @@ void RemotePlayerController::ApplyRotation(Vec3 eulerAngles) {
 // that nobody sees him stop and jump.
 void RemotePlayerController::Glide() {
     constexpr float seconds = 0.25f;
-    constexpr double lastTurn = 0.15;  // seconds; who stands tells no more once he has turned
+    constexpr double lastTurn = 0.06;  // seconds; who stands tells no more once he has turned
     constexpr float farthest = 10;     // as a dash leads
     constexpr float climb = 8;         // metres a second, out of the ground
     if (!physicsBody->IsKinematic()) return;

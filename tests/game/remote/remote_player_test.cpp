@@ -397,6 +397,21 @@ TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
     EXPECT_NEAR(Place().x, -2, 0.01f);
 }
 
+TEST_F(RemotePlayerTest, TurnsHardlyFartherThanSheHasWhenSheStands) {
+    Enter();
+    Tell({{.second = 1},
+          {.second = 1.05f, .yaw = 40},
+          {.second = 1.1f, .yaw = 80},
+          {.second = 1.15f, .yaw = 90}});
+    float farthest = 0;
+    for (int i = 0; i < 25; ++i) {
+        Run(0.02f);
+        farthest = std::max(farthest, Yaw());
+    }
+    EXPECT_LT(farthest, 100);
+    EXPECT_NEAR(Yaw(), 90, 3);
+}
+
 // Her first message was late, and later this device was held up for a second.
 TEST_F(RemotePlayerTest, IsSoonSeenWhereSheIsAgain) {
     constexpr float speed = 4, delay = 0.05f;
