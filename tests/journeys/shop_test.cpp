@@ -159,7 +159,7 @@ TEST_F(Shop, WhatDoesNotFitComesByMail) {
     EXPECT_EQ(std::pair(Money(), Goods()), all);
 }
 
-TEST_F(Shop, ALostReplyCostsNothingTwice) {
+TEST_F(Shop, WhatComesLateIsRevealedAndCostsNothingTwice) {
     EnterAsARichPlayer();
     Open("Starter");
     Tap(Buy("Starter_Pack", 0));
@@ -169,10 +169,10 @@ TEST_F(Shop, ALostReplyCostsNothingTwice) {
     EXPECT_GT(GameManager::Instance->loadingCount, 0) << "a second tap buys nothing";
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     server.Pause(false);
+    ASSERT_TRUE(WaitUntil([] { return bool(NetworkManager::Instance->PurchaseRespondData); }));
     Tap("ConfirmPopup/Confirm");
-    WaitFor("LobbyPanel/Battle");
-    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900))) << "it was bought";
-    Open("Starter");
+    TakeRewards();
+    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900)));
     EXPECT_EQ(Player::Find(Buy("Starter_Pack", 0) + "/Label")->Get<Text>()->text, "Sold out");
 }
 
