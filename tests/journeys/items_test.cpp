@@ -57,7 +57,7 @@ TEST_F(Items, BecomeBetterFromOthers) {
     ExpectTheServerAgrees();
 }
 
-TEST_F(Items, AreNotLostWhenAReplyIs) {
+TEST_F(Items, AreNotLostWhenAReplyComesLate) {
     OpenAsARichPlayer();
     Open(Owned(hornet).at(0));
     Tap("ItemInformationPanel/Tabs/Enhance");
@@ -68,9 +68,10 @@ TEST_F(Items, AreNotLostWhenAReplyIs) {
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     WaitFor("ConfirmPopup/Confirm");
     server.Pause(false);
+    ASSERT_TRUE(WaitUntil([] { return bool(NetworkManager::Instance->EnhanceRespondData); }));
     Tap("ConfirmPopup/Confirm");
-    WaitFor("LobbyPanel/Battle");
-    EXPECT_EQ(Owned(hornet).size(), 2u) << "the server had done it";
+    WaitFor("UpgradeItemResultPanel");
+    EXPECT_EQ(Owned(hornet).size(), 2u);
     ExpectTheServerAgrees();
 }
 
