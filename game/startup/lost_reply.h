@@ -1,14 +1,20 @@
 #pragma once
 
+#include "game/core/save_load_data.h"
 #include "game/net/network_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
 /// For ShowErrorPopup: what had no answer may have been done, and paid for, so the account is read anew.
+/// What has come with it is marked as new.
 inline ConfirmPopupData ReadAnewIfLost(int resultCode) {
     ConfirmPopupData notice;
-    if (resultCode < 0) notice.onConfirm = &ChangeSceneManager::BackToStart;
+    const auto readAnew = [] {
+        SaveLoadData::RecordPlayerProgress();
+        ChangeSceneManager::BackToStart();
+    };
+    if (resultCode < 0) notice.onConfirm = +readAnew;
     return notice;
 }
 

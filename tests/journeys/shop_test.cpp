@@ -176,6 +176,21 @@ TEST_F(Shop, WhatComesLateIsRevealedAndCostsNothingTwice) {
     EXPECT_EQ(Player::Find(Buy("Starter_Pack", 0) + "/Label")->Get<Text>()->text, "Sold out");
 }
 
+TEST_F(Shop, WhatWasBoughtWithoutAnAnswerIsThereAndNew) {
+    EnterAsARichPlayer();
+    Open("Starter");
+    Tap(Buy("Starter_Pack", 0));
+    WaitFor("ConfirmBuyItemPopup/Buy");
+    server.Pause(true);
+    player.Tap("ConfirmBuyItemPopup/Buy");
+    ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
+    player.Tap("ConfirmPopup/Confirm");
+    server.Pause(false);
+    WaitFor("LobbyPanel/Bag");
+    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900))) << "the server had done it";
+    EXPECT_TRUE(Player::Find("LobbyPanel/Bag/New"));
+}
+
 TEST_F(Shop, WhoLacksGemsIsLedToThemAndBack) {
     EnterAsARichPlayer(70);
     Open("Starter");
