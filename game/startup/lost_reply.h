@@ -26,9 +26,10 @@ ConfirmPopupData TakeIfLate(int key, int resultCode, Shared<Reply> SessionData::
     if (resultCode != NetworkManager::ServerNotRespondCode) return notice;
     const auto session = NetworkManager::Instance;
     (*session).*slot = nullptr;
-    const auto take = [=, ifLost = notice.onConfirm] {
+    const auto take = [=, ifLost = notice.onConfirm, player = NetworkManager::PlayerData] {
         const auto reply = (*session).*slot;
-        if (!reply) return ifLost();
+        const bool isReadAnew = player != NetworkManager::PlayerData;  // after a lost connection
+        if (!reply || isReadAnew) return ifLost();
         UiManager::Instance->GetPopup<ConfirmPopup>()->Hide(nullptr);  // what lies below may close, too
         onReply(key, reply->EC, "");
     };

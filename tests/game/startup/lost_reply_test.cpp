@@ -110,3 +110,15 @@ TEST_F(LostReplyTest, WhatComesWhileThePlayerReadsThatNothingCameIsStillRevealed
         }
     }
 }
+
+TEST_F(LostReplyTest, NothingIsCountedTwiceWhenTheAccountWasReadAnewMeanwhile) {
+    TakeQuest();
+    Wait(6.5f);
+    TakeLoggedErrors();
+    Receive(NetworkKey::QuestReward, R"({"EC":0,"I":[],"G":175})");
+    NetworkManager::PlayerData = Share(CharacterRecord(*player));  // the line broke, and he has signed in
+    Asked();
+    finger.Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyQuests));
+    EXPECT_FALSE(IsShown("ReceiveGiftPanel"));
+}
