@@ -21,10 +21,13 @@ COMPONENT(MailboxPopup, mailListScrollView, mailListContent, mailboxElementTempl
 
 static constexpr float replySeconds = 5;
 
-/// Gifts may have been taken all the same, and the reply comes late: the server's list counts.
-static void TellLostGifts(int key, int resultCode) {
+/// Gifts may have been taken all the same, and the reply comes late: the server's list counts. Those that
+/// have come by the time the player has read this can still be shown.
+static void TellLostGifts(int key, int resultCode, const Callback<>& showGifts = {}) {
     const auto session = NetworkManager::Instance;
-    const auto askAnew = [session] {
+    MailboxPopup::receivedGifts.clear();
+    const auto askAnew = [session, showGifts] {
+        if (showGifts && !MailboxPopup::receivedGifts.empty()) return showGifts();
         session->SendDataToServer(NetworkKey::MailList, nullptr, {}, replySeconds, 1);
     };
     NetworkManager::ShowErrorPopup(key, resultCode, {.onConfirm = {session, askAnew}});
@@ -170,7 +173,8 @@ void MailboxPopup::Click_ReceiveAllMail() {
 
 void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return TellLostGifts(key, resultCode);
+    const auto goOn = [this, key] { OnReceiveAllMailResponse(key, 0); };
+    if (resultCode != 0) return TellLostGifts(key, resultCode, {this, goOn});
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::MailList, nullptr,
                                                {this, &MailboxPopup::OnMailsLeft}, replySeconds, 1);

@@ -190,6 +190,19 @@ TEST_F(MailboxPopupTest, AllGiftsAreSeenBeforeThePlayerHearsWhatHadNoRoom) {
     EXPECT_TRUE(IsShown("MailboxPopup/TakeAll"));
 }
 
+TEST_F(MailboxPopupTest, AllGiftsAreSeenAlsoWhenTheyComeLate) {
+    Open(Join(Mail(1, 1, true, false), ",", Mail(2, 1, true, false)));
+    finger.Tap("MailboxPopup/TakeAll");
+    Wait(6);
+    TakeLoggedErrors();
+    Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
+    finger.Tap("ConfirmPopup/Confirm");
+    Receive(NetworkKey::MailList,
+            Join(R"({"EC":0,"D":[)", Mail(1, 1, true, true, true), ",", Mail(2, 1, true, true, true), "]}"));
+    Wait();
+    EXPECT_EQ(Count("Summary/Things"), 1);
+}
+
 TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
     Open(Mail(1, 1, true, false));
     Read(0, "93,5,3,93,5");
