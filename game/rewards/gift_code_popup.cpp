@@ -35,6 +35,12 @@ void OfferReconnect(int result, const char* place) {
     UiManager::Instance->ShowPopup<ReconnectPopup>();
 }
 
+/// Any other one may be mistyped, or worth another try, and is long to type again.
+bool IsUsedUp(int result) {
+    return result == 0 || result == Reason::GoodsInMail || result == Reason::CodeUsed ||
+           result == Reason::CodeUsedByOther;
+}
+
 }  // namespace
 
 void GiftCodePopup::OnCreated() { lockDuration = RemoteConfigManager::Config->TLEGC; }
@@ -42,13 +48,12 @@ void GiftCodePopup::OnCreated() { lockDuration = RemoteConfigManager::Config->TL
 void GiftCodePopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim);
     isRequesting = false;
-    giftCodeInput->text.clear();
-    confirmButton->SetActive(false);
     if (RemoteConfigManager::Config->MTEEGC <= static_cast<float>(failedAttempts)) {
         failedAttempts = 0;
         lockStartTime = Time::Now();
     }
     lockRemaining = lockDuration - static_cast<float>(Time::Now() - lockStartTime);
+    confirmButton->SetActive(lockRemaining <= 0 && !giftCodeInput->text.empty());
     ShowLock();
 }
 
@@ -99,6 +104,7 @@ Task<> GiftCodePopup::SendGiftCode(std::string code) {
 void GiftCodePopup::OnGiftCodeReply(int, int result) { resultCode = result; }
 
 void GiftCodePopup::ShowResult() {
+    if (IsUsedUp(resultCode)) giftCodeInput->text.clear();
     const auto say = [this](TextKey text) { ShowResultMessage(LocalizeSystem::GetText(text)); };
     switch (resultCode) {
         case 0:

@@ -1,5 +1,6 @@
 #include "game/rewards/gift_code_popup.h"
 
+#include "engine/canvas/input_field.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
@@ -71,6 +72,22 @@ TEST_F(GiftCodePopupTest, RevealsGiftsOnceTheConnectionIsBack) {
     Wait(0.5f);
     EXPECT_TRUE(IsShown("ReceiveGiftPanel"));
     EXPECT_FALSE(IsShown("GiftCodePopup"));
+}
+
+TEST_F(GiftCodePopupTest, ACodeStaysUntilItIsUsedUp) {
+    const auto typed = [] { return Player::Find("GiftCodePopup/Code")->Get<InputField>()->text; };
+    Open();
+    Send("HELO-1234");
+    Answer(R"({"EC":32})");
+    Open();
+    EXPECT_EQ(typed(), "HELO-1234");
+    EXPECT_TRUE(IsShown("GiftCodePopup/Confirm"));
+    finger.Tap("GiftCodePopup/Confirm");
+    Answer(R"({"EC":35})");
+    Open();
+    EXPECT_EQ(typed(), "");
+    EXPECT_FALSE(IsShown("GiftCodePopup/Confirm"));
+    TakeLoggedErrors();
 }
 
 TEST_F(GiftCodePopupTest, SaysWhatIsWrongAndMakesGuessersWait) {
