@@ -46,6 +46,7 @@ public:
 
     std::vector<std::string> unreadSenderIds;  // who wrote while the player did not look
     void MarkRead(const std::string& sender);
+    std::map<std::string, std::string> drafts;  // what the player is writing, by conversation
 
     // ---- Voices
 

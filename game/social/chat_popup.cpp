@@ -42,6 +42,12 @@ void ChatPopup::OnCreated() {
                                                  {this, &ChatPopup::OnCharacterSelected});
 }
 
+/// A match may begin while he writes, and take the lobby away.
+void ChatPopup::OnDisabled() {
+    if (VivoxManager::Instance && messageInputField)
+        VivoxManager::Instance->drafts[currentChannelName] = messageInputField->text;
+}
+
 void ChatPopup::OnDestroyed() {
     GameEventHub::Unregister(GameEvent::Have_New_Directed_Message, {this, &ChatPopup::OnDirectedMessage});
     GameEventHub::Unregister(GameEvent::Have_New_Channel_Message, {this, &ChatPopup::OnChannelMessage});
@@ -332,8 +338,10 @@ void ChatPopup::LoadMessagesAgain() {
 
 Task<> ChatPopup::LoadMessagesAsync(std::string channel, bool directed) {
     CancelCalls({this, &ChatPopup::LoadMessagesAgain});
-    if (channel != currentChannelName)
+    if (channel != currentChannelName) {
+        auto& drafts = VivoxManager::Instance->drafts;
         drafts[currentChannelName] = std::exchange(messageInputField->text, drafts[channel]);
+    }
     currentChannelName = channel;
     isHistoryComplete = VivoxManager::Instance->IsHistoryFullyLoaded(channel);
     statusText->text.clear();

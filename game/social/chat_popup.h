@@ -34,6 +34,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnDisabled() override;
     void OnDestroyed() override;
 
     // ---- Tabs
@@ -113,8 +114,7 @@ private:
     Ref<ChatFriendElement> selectedFriendRow;
     std::optional<Task<>> historyTask;
     bool isHistoryComplete = false;
-    std::string currentChannelName;             // or the id of the friend
-    std::map<std::string, std::string> drafts;  // what is being written in the others
+    std::string currentChannelName;  // or the id of the friend
     std::string worldChannelName;
     bool isJoiningWorld = false;
     bool needsWorldRejoin = false;

@@ -58,7 +58,8 @@ Task<> ChatPopup::SendTextAsync(std::string text) {
     isSending = false;
     if (failure == 0) co_return;
     TellNotSent(failure, echo);
-    auto& draft = target == currentChannelName ? messageInputField->text : drafts[target];
+    auto& draft =
+        target == currentChannelName ? messageInputField->text : VivoxManager::Instance->drafts[target];
     if (!echo && draft.empty()) draft = typed;
 }
 

@@ -83,7 +83,9 @@ void AuthenticationServiceManager::SignOut() {
     SocialServicesPlayerId.clear();
     PlayerName.clear();
     FriendManager::ResetService();
-    if (VivoxManager::Instance) VivoxManager::Instance->LogoutAsync();
+    if (!VivoxManager::Instance) return;
+    VivoxManager::Instance->drafts.clear();
+    VivoxManager::Instance->LogoutAsync();
 }
 
 Task<> AuthenticationServiceManager::DeleteAccountAsync(Callback<> onDeleted) {

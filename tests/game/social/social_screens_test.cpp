@@ -489,6 +489,23 @@ TEST_F(SocialScreensTest, ASmileyLeavesWhatIsBeingWritten) {
               "Shall we <sprite=\"chat_sprite_assets\" index=0> ");
 }
 
+TEST_F(SocialScreensTest, WhatIsBeingWrittenOutlivesAMatch) {
+    const auto input = [] { return Player::Find("ChatPopup/Bottom/Input")->Get<InputField>(); };
+    const auto open = [] {
+        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+        Wait();
+    };
+    open();
+    TellProfiles();
+    input()->text = "Shall we";
+    Player::Find("ChatPopup")->Destroy();  // with all of the lobby
+    GamePopup::CloseAll(false);
+    RunFrames(2);
+    open();
+    EXPECT_EQ(input()->text, "Shall we");
+    TakeLoggedErrors();  // of the chat, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, LongNamesLeaveRoomForTheTimeOfAMessage) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
