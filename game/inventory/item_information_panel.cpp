@@ -14,10 +14,13 @@
 #include "game/net/network_manager.h"
 #include "game/shop/monetization_popup.h"
 #include "game/startup/game_manager.h"
+#include "game/texts/confirm_popup.h"
 #include "game/texts/network_error_code.h"
 #include "game/texts/toast_manager.h"
+#include "game/ui/confirm_popup.h"
 #include "game/ui/place_like.h"
 #include "game/ui/toast_manager.h"
+#include "game/ui/ui_manager.h"
 
 COMPONENT(ItemInformationPanel, materials, stage, goldText, gemText, panelIcon, panelIconSprites,
           panelTitleText, tabGroup, tabContents, itemInformationSubPopup, itemInformationSubPopupPositions,
@@ -100,6 +103,25 @@ void ItemInformationPanel::OnRevealed(Any result) {
     if (currentTab == ItemInfoTab::Detail) ShowDetailTab();
 }
 
+void ItemInformationPanel::Close(bool animated) {
+    if (!animated || !AskForPaint({this, [this] { Close(true); }})) GamePopup::Close(animated);
+}
+
+bool ItemInformationPanel::AskForPaint(Callback<> leave) {
+    const auto painter = WeaponSkinManager::Instance;
+    if (!painter || !painter->HasUnsavedPaint()) return false;
+    const auto giveUp = [painter, leave] {
+        painter->Click_Canncel();
+        leave();
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>(
+        {.data = ConfirmPopupData{.content = LocalizeSystem::GetText(StringKey::Confirm_exit_custom_layout),
+                                  .onConfirm = {this, giveUp},
+                                  .showCancelButton = true},
+         .isHideLastPopup = false});
+    return true;
+}
+
 std::vector<Shared<ItemRecord>>& ItemInformationPanel::ItemsOf(InventoryTab tab) const {
     return ::ItemsOf(*NetworkManager::PlayerData, tab);
 }
@@ -162,6 +184,9 @@ void ItemInformationPanel::Click_ChangeItem(int step) {
 // ---- Its pages
 
 bool ItemInformationPanel::CanSelectTab(int tab) {
+    const bool leavesPaint = tabGroup->CurrentIndex() == static_cast<int>(ItemInfoTab::Weapon_Skin) &&
+                             tab != tabGroup->CurrentIndex();
+    if (leavesPaint && AskForPaint({this, [this, tab] { tabGroup->SelectTab(tab, false); }})) return false;
     const auto& config = *RemoteConfigManager::Config;
     const int level = NetworkManager::PlayerData->CurrentCharacterLevel;
     const auto& preview = stage->itemPreview;

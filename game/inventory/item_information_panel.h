@@ -17,6 +17,7 @@ class ItemInformationPanel : public GamePopup {
 public:
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
     void OnRevealed(Any result) override;
+    void Close(bool animated) override;
     void Click_BackgroundPopup() override;
     void Click_ChangeItem(int step);
     void Click_EquipItem();
@@ -54,6 +55,8 @@ private:
     void SetItem(const Shared<ItemRecord>& item);
     void OfferTabs();
     bool CanSelectTab(int tab);
+    /// True: the player is asked whether he leaves what he has painted.
+    bool AskForPaint(Callback<> leave);
     void OnTabChanged(int tab);
     void ShowTitle();
     void ShowDetailTab();

@@ -18,6 +18,10 @@ COMPONENT(WeaponSkinManager, skinColorEditor, title, rotateItem, selectWeaponSki
           Click_Create_WeaponSkin, Click_Edit, Click_Save, Click_Canncel, Click_Remove,
           Click_Color_SelectTitle, Click_Equip_WeaponSkin, Click_ChangeActionEdit, OnValueSliderChanged)
 
+static auto LookIn(const WeaponSkinRecord& skin) {
+    return std::tie(skin.SSTID, skin.CO, skin.TI, skin.OF, skin.RO);
+}
+
 static Ref<AutoRotation> TurningOf(const Ref<ItemPreview>& preview) {
     return preview ? preview->object->GetBelow<AutoRotation>() : nullptr;
 }
@@ -63,13 +67,20 @@ void WeaponSkinManager::OpenForWeapon(const Ref<ItemPreview>& preview, const Sha
 
 bool WeaponSkinManager::GoOnPainting(const Shared<ItemRecord>& weapon) {
     if (!object->IsActive() || mode != WeaponSkinMode::EDIT) return false;
-    const auto look = [](const WeaponSkinRecord& skin) {
-        return std::tie(skin.SSTID, skin.CO, skin.TI, skin.OF, skin.RO);
+    const auto isSaved = [&](const auto& skin) {
+        return pendingSkin && LookIn(*skin) == LookIn(*pendingSkin);
     };
-    const auto isSaved = [&](const auto& skin) { return pendingSkin && look(*skin) == look(*pendingSkin); };
     if (std::ranges::any_of(*weapon->WS, isSaved)) return false;  // only the answer was lost
     weaponItem = weapon;
     return true;
+}
+
+bool WeaponSkinManager::HasUnsavedPaint() const {
+    if (!object->IsActive() || mode != WeaponSkinMode::EDIT || nothingToSave->IsSwitchedOn()) return false;
+    const auto paint = Preview() ? Preview()->GetMaterial() : nullptr;
+    if (!paint) return false;
+    const auto look = LookOf(*paint);
+    return LookIn(look) != LookIn(lookBefore);
 }
 
 // ---- Slots
@@ -274,6 +285,7 @@ void WeaponSkinManager::Click_Create_WeaponSkin() {
     editedSlot = selectedSlot;
     if (!ShowOwnedSkinTextures(false)) return;
     mode = WeaponSkinMode::EDIT;
+    lookBefore = {};
     nothingToSave->SetActive(true);
     ShowSlotColors(selectedSlot);
     RefreshMode();
@@ -291,6 +303,7 @@ void WeaponSkinManager::Click_Edit() {
     if (const auto pattern = FindPattern(editedSlot->skin->SSTID)) onRequiredGold(SkinPrice(pattern->grade));
     ShowColorContent(true);
     editedSlot->ApplyColorsToPreview(Preview());  // the picker has painted meanwhile
+    if (const auto paint = Preview()->GetMaterial()) lookBefore = LookOf(*paint);
 }
 
 void WeaponSkinManager::Click_Canncel() {

@@ -17,6 +17,7 @@ public:
     void OpenForWeapon(const Ref<ItemPreview>& preview, const Shared<ItemRecord>& weapon);
     /// The weapon was loaded anew. False when nobody is painting it.
     bool GoOnPainting(const Shared<ItemRecord>& weapon);
+    bool HasUnsavedPaint() const;
     /// Shows the patterns that can be painted with: on a free place, or again for the edited skin. Says so
     /// when there is none.
     bool ShowOwnedSkinTextures(bool forEdit);
@@ -103,6 +104,7 @@ private:
     Shared<ItemRecord> weaponItem;
     Shared<Material> plainMaterial;
     Shared<WeaponSkinRecord> pendingSkin;
+    WeaponSkinRecord lookBefore;  // of the skin that is being edited; a new one has none
     Shared<WeaponSkinRecord> openingEquippedSkin;
     bool hadEquippedSkin = false;  // and the server has not been told yet that it is taken off
     bool equipChanged = false;

@@ -260,6 +260,37 @@ TEST_F(WeaponSkinsTest, WhoBuysGoldWhilePaintingGoesOnPainting) {
     EXPECT_FALSE(preview->object->GetBelow<AutoRotation>()->IsEnabled()) << "the weapon turns away";
 }
 
+TEST_F(WeaponSkinsTest, WhoLeavesWhatHeHasPaintedIsAsked) {
+    const auto wait = [] { RunFrames(20, 0.05f); };
+    const auto goBack = [&] {
+        UiManager::Instance->GetPopup<ItemInformationPanel>()->Click_DefaultClosePopup();
+        wait();
+    };
+    const auto tap = [&](const char* button) {
+        finger.Tap(button);
+        wait();
+    };
+    const auto weapon = Own(7, 3, {1});
+    Open(weapon);
+    Manager().skinSlots[0]->Click_Select();
+    tap("Skins/SelectButtons/Edit");
+    goBack();
+    EXPECT_FALSE(Player::Find("ConfirmPopup")) << "he has changed nothing";
+    EXPECT_FALSE(Player::Find("ItemInformationPanel"));
+
+    Open(weapon);
+    Manager().skinSlots[1]->Click_Select();
+    tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    goBack();
+    tap("ConfirmPopup/Cancel");
+    EXPECT_TRUE(Player::Find("Skins/Save"));
+    tap("ItemInformationPanel/Tabs/Detail");
+    tap("ConfirmPopup/Confirm");
+    EXPECT_FALSE(Player::Find("Skins"));
+    EXPECT_TRUE(Player::Find("ItemInformationPanel/Details"));
+}
+
 TEST_F(WeaponSkinsTest, WhoLosesTheConnectionWhilePaintingGoesOnPainting) {
     Open(Own(7, 3));
     finger.Tap("Skins/New");
