@@ -59,11 +59,12 @@ void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> 
     OnRevealed(data);
 }
 
-/// Whoever has bought gold for a skill comes back to it, and to the level that he has planned.
+/// Whoever has bought gold for a skill, or lost his connection, comes back to it and to the level that he has
+/// planned.
 void CharacterInformationPanel::OnRevealed(Any tab) {
-    const bool isSameHero = characterData == NetworkManager::PlayerData;
-    characterData = NetworkManager::PlayerData;
+    const auto before = std::exchange(characterData, NetworkManager::PlayerData);
     if (!characterData) return;
+    const bool isSameHero = before && before->Id == characterData->Id;
     const auto skill = isSameHero ? selectedSkillElement : nullptr;
     const int plannedLevel = skill ? skill->PendingLevel : 0;
     panelTitleText->text = characterData->N;
@@ -99,8 +100,7 @@ void CharacterInformationPanel::FailRequest(int key, int resultCode) {
                                    ConfirmPopupData{.onConfirm = &ChangeSceneManager::BackToStart});
 }
 
-/// The sheet begins anew, now or when it is seen again. A question would be answered for another skill, or
-/// for no gem.
+/// All that the hero has was loaded anew. A question would be about what he had before.
 void CharacterInformationPanel::OnReconnected() {
     if (!IsOpen()) return;
     const std::vector<Ref<GamePopup>> questions{UiManager::Instance->GetPopup<ConfirmUpgradeSkillPopup>(),
@@ -108,7 +108,6 @@ void CharacterInformationPanel::OnReconnected() {
     for (const auto& question : questions) {
         if (question && question->IsOpen()) question->Hide(nullptr);
     }
-    selectedSkillElement = nullptr;
     if (object->IsActive()) OnRevealed(currentTab);
 }
 

@@ -149,16 +149,19 @@ TEST_F(CharacterInformationPanelTest, WhoHasLearnedAllIsPromisedNothingMore) {
     }
 }
 
-TEST_F(CharacterInformationPanelTest, AfterALostConnectionSkillsCanStillBeLearned) {
+TEST_F(CharacterInformationPanelTest, ALostConnectionLeavesTheLevelThatIsPlanned) {
     Open(CharacterInfoTab::Skill);
     Tap("Dials/Second");
     Tap("Second/Plus");
     Tap("Buttons/Upgrade");
     EXPECT_TRUE(Player::Find("ConfirmUpgradeSkillPopup"));
+    NetworkManager::PlayerData = Share(*player);
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     RunFrames(4);
-    EXPECT_TRUE(Player::Find("First/Plus"));
-    EXPECT_FALSE(Player::Find("ConfirmUpgradeSkillPopup")) << "it would raise the first one";
+    EXPECT_FALSE(Player::Find("ConfirmUpgradeSkillPopup"));
+    Tap("Buttons/Upgrade");
+    Confirm("ConfirmUpgradeSkillPopup");
+    EXPECT_EQ(AskedOnce(), R"(21 {"SID":4,"LV":3,"PSID":104,"PK":0})");
 }
 
 TEST_F(CharacterInformationPanelTest, AfterALostConnectionNobodyAsksAboutAGemThatIsNotChosenAnyMore) {
