@@ -313,9 +313,10 @@ void FriendPanel::ChooseSearch(int type) {
         {StringKey::Search_input_name, InputType::Standard},
         {StringKey::Search_input_usid, InputType::WholeNumber},
         {StringKey::Search_input_character_name, InputType::Standard}};
-    searchInput->text.clear();
     searchPlayerType = type;
     if (type < 0 || type >= std::ssize(looks)) return;
+    // Who has looked for a name among accounts need not type it again to look among heroes.
+    if (looks[type].second != searchInput->type) searchInput->text.clear();
     searchPlaceholder->text = LocalizeSystem::GetText(looks[type].first);
     searchInput->type = looks[type].second;
 }

@@ -269,6 +269,20 @@ TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
     EXPECT_TRUE(SaveLoadData::Data.IsShowIndicatorNewFriendRequest) << "nobody has seen it yet";
 }
 
+TEST_F(SocialScreensTest, ANameIsLookedForAmongHeroesWithoutTypingItAgain) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    finger.Tap("FriendPanel/Side/Add");
+    const auto input = Player::Find("FriendPanel/Right/Input")->Get<InputField>();
+    input->text = "Dan";
+    const auto panel = UiManager::Instance->GetPopup<FriendPanel>();
+    panel->Click_ChangeSearchPlayerType(2);
+    EXPECT_EQ(input->text, "Dan");
+    panel->Click_ChangeSearchPlayerType(1);
+    EXPECT_EQ(input->text, "") << "it is no number";
+}
+
 TEST_F(SocialScreensTest, EachListOfPeopleBeginsAtItsTop) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
