@@ -8,8 +8,8 @@ class Graphic;
 /// The part of the screen where a graphic may be seen, in pixels.
 struct Clip {
     Rect area;
-    Rect rounded;  // the innermost mask with round corners, when the radius is not 0
-    float radius = 0;
+    Rect rounded;      // the innermost mask with round corners or soft edges
+    float radius = 0;  // of the corners; below 0: over how many pixels the edges fade
     bool operator==(const Clip&) const = default;
 };
 

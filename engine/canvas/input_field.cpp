@@ -1,7 +1,6 @@
 #include "engine/canvas/input_field.h"
 
 #include "engine/canvas/canvas_group.h"
-#include "engine/data/text.h"
 #include "engine/draw/window.h"
 #include "engine/input/clipboard.h"
 #include "engine/input/key.h"
@@ -32,7 +31,6 @@ void InputField::EndTyping() {
     focused = nullptr;
     composed_.clear();
     Window::StopTyping();
-    text = Trim(text);  // keyboards of phones put a blank behind each word that they suggest
     ended(text);
 }
 

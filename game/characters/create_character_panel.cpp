@@ -165,7 +165,8 @@ std::string CreateCharacterPanel::MakeRandomNickname() const {
 
 void CreateCharacterPanel::Click_CreateCharacter() {
     GameManager::ShowLoading(true);
-    const auto& name = nicknameInputField->text;
+    auto& name = nicknameInputField->text;
+    name = Trim(name);  // keyboards of phones put a blank behind each word that they suggest
     if (!IsNickname(name)) return OnCreateCharacterReply(0, static_cast<int>(Reason::BadName));
     NetworkManager::Instance->SendDataToServer(
         NetworkKey::CreateCharacter,

@@ -124,7 +124,8 @@ void FriendManager::SearchPlayers(const std::string& text, int type, int page, L
         Merge(*found);
         onList(found);
     };
-    const FriendSearchRequest request{.S = text, .T = type, .P = static_cast<std::int16_t>(page)};
+    const FriendSearchRequest request{
+        .S = std::string(Trim(text)), .T = type, .P = static_cast<std::int16_t>(page)};
     NetworkManager::Instance->SendDataToServer(NetworkKey::FriendSearch, request, {this, take}, replySeconds,
                                                1);
 }

@@ -64,7 +64,7 @@ TEST_F(InputFieldTest, TakesWhatIsTyped) {
     Press('v', false, true);
     EXPECT_EQ(field->text, "ม่ไx");
     Press('a', false, true);
-    player.Type("new ");  // as keyboards of phones do
+    player.Type("new");
     EXPECT_EQ(told, "");
     Press(Key::Return);
     EXPECT_EQ(told, "ended new");

@@ -48,7 +48,7 @@ TEST_F(CreateCharacterPanelTest, NamesThatCannotBeAreNotSent) {
         EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_6));
         CloseNotice();
     }
-    EXPECT_EQ(Create("Fox7"), R"({"CID":1,"N":"Fox7","SX":0,"AID":100001})");
+    EXPECT_EQ(Create("Fox7 "), R"({"CID":1,"N":"Fox7","SX":0,"AID":100001})");
 }
 
 TEST_F(CreateCharacterPanelTest, ANameThatIsTypedReplacesTheSuggestedOne) {
