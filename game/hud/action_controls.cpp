@@ -75,7 +75,7 @@ void ActionControls::Pause() {
 
 void ActionControls::Click_StartFire(int fireSide) {
     if (!CanPlayerAct()) return RefusePress();
-    StopRoutines(this);
+    if (fireSide == rightSide) StopRoutines(this);  // the shot that waits is asked for anew
     OnFireButtonPressed(fireSide);
     const bool isHeld = Gameplay::Current->FireButtonsHeld != 0;
     if (isHeld && !AimsByButton()) Gameplay::Current->LocalPlayer->RememberTap();

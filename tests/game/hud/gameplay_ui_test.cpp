@@ -143,6 +143,19 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, TheOtherFireButtonDoesNotHoldOneThatWaitsForItsShotThroughTheScope) {
+    UserSettingManager::Current->ZoomAndShootType = UserSettingData::ZoomAndShootType_StayInZoom;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    Click("Click_StartFire(2)");  // it is not drawn yet
+    Click("Click_EndFire(2)");
+    Click("Click_StartFire(1)");
+    Click("Click_EndFire(1)");
+    RunFrames(20, 0.1f);
+    EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
+}
+
 TEST_F(GameplayUiTest, LeavesTheScopeAlsoInFlight) {
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
