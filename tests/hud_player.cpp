@@ -30,7 +30,7 @@ void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
     Aim(seconds, target);
     const bool isReady = IsReady(bool(target)), fires = seenFor_ > reaction && isReady;
     if (fires != std::exchange(isFiring_, fires))
-        fires ? hud->OnFireButtonPressed(1) : hud->OnFireButtonReleased(1);
+        hud->object->Call(fires ? "Click_StartFire(1)" : "Click_EndFire(1)");
 
     if (target) way_.clear();
     const Vec3 look =
@@ -48,7 +48,7 @@ void HudPlayer::Play(float seconds, std::optional<Vec3> goal) {
 void HudPlayer::Rest() {
     const auto& hud = GameplayUi::Instance;
     if (!hud) return;
-    if (std::exchange(isFiring_, false)) hud->OnFireButtonReleased(1);
+    if (std::exchange(isFiring_, false)) hud->object->Call("Click_EndFire(1)");
     const auto stick = hud->object->GetBelow<VariableJoystick>();
     if (stick && Gameplay::Current->IsMoving) stick->onEndDragCallback();
 }

@@ -193,7 +193,8 @@ private:
         static const std::vector<std::string> buttons{
             "Click_Jump",       "Click_Spin", "Click_Fly", "Click_Zoom",
             "Click_ReloadAmmo", "skill",      "skill",     "skill",
-            "weapon",           "weapon",     "item",      "fall"};
+            "weapon",           "weapon",     "item",      "fall",
+            "tap",              "tap"};
         const auto& button = OneOf(buttons);
         if (button == "weapon") {
             const auto slots = hud->object->Get<ItemSlots>();
@@ -208,6 +209,12 @@ private:
             skill->object->Call("Click_UseSkill");
             if (Below(3) == 0) WaitOneFrame();
             skill->object->Call("Release_UseSkill");
+        } else if (button == "tap") {
+            const std::string side = OneOf(std::vector<std::string>{"(1)", "(2)"});
+            Note("taps fire " + side);
+            hud->object->Call("Click_StartFire" + side);
+            Wait(0.05 * Below(10));
+            if (GameplayUi::Instance) GameplayUi::Instance->object->Call("Click_EndFire" + side);
         } else if (button == "item") {
             UseSomething();
         } else if (button == "fall") {
@@ -399,10 +406,10 @@ private:
         expect("shoot", 8, [&] {
             const auto weapon = hero->CurrentWeapon;
             const int ammo = weapon ? weapon->Ammo : 0;
-            hud->OnFireButtonPressed(1);
+            hud->object->Call("Click_StartFire(1)");
             Wait(0.3);
             if (!CanAct()) return true;
-            hud->OnFireButtonReleased(1);
+            hud->object->Call("Click_EndFire(1)");
             return weapon && hero->CurrentWeapon == weapon && (weapon->Ammo < ammo || !weapon->CanShoot());
         });
         expect("use a skill", 12, [&] {
