@@ -139,12 +139,9 @@ Routine SkillObjects::TakeMachineHeal(MachineHealPlacedNews landed, float patien
 }
 
 void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
+    if (int left = 0; ReadNumber(hit.H, left)) NoteLeft(hit.E, left);
     const auto machine = StandingMachineOf(hit.E);
-    int left = 0;
-    if (!machine) {
-        if (ReadNumber(hit.H, left)) NoteLeft(hit.E, left);
-        return;
-    }
+    if (!machine) return;
     constexpr auto site = PositionParseSite::GameplayControllerOnOtherBulletHitMachineHeal;
     if (const auto bullet = Gameplay::Current->Flying.FindBullet(hit.N, hit.I))
         bullet->ReplayHitObject(machine->object, CommonUtils::ParseStringToVector3(hit.SP, site));
@@ -152,13 +149,13 @@ void SkillObjects::OnMachineHealHit(const MachineHealHitNews& hit) {
 }
 
 void SkillObjects::OnMachineHealHealed(const MachineHealedNews& heal) {
+    NoteLeft(heal.E, heal.HE);
     const auto machine = StandingMachineOf(heal.E);
-    if (!machine) NoteLeft(heal.E, heal.HE);
     const auto player = Gameplay::Current->FindPlayer(heal.N);
     if (player) machine ? machine->ApplyHealResult(player, heal) : player->HealByMachine(heal.HP);
 }
 
-/// Of a machine that does not stand here yet.
+/// Of a machine that does not stand here yet, though his last one may.
 void SkillObjects::NoteLeft(const std::string& owner, int left) {
     if (const auto told = Lookup(Gameplay::Current->MachineHealPositions, owner))
         told->U = static_cast<std::int16_t>(told->H - left);

@@ -360,8 +360,12 @@ TEST_F(RemotePlayerTest, WhoComesLaterSeesWhatSheHasThrownBefore) {
     Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":5,"P":"5/0/5","H":900})");
     Run(4);
     ASSERT_TRUE(Lookup(Gameplay::Current->MachineHeals, "Ann"));
-    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
     Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":6,"P":"5/0/5","H":900})");
+    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"800"})");
+    Run(4);
+    EXPECT_EQ(Lookup(Gameplay::Current->MachineHeals, "Ann")->Hp, 800) << "the last one stood here still";
+    Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
+    Receive(NetworkKey::MachineHealPlaced, R"({"N":"Ann","I":7,"P":"5/0/5","H":900})");
     Receive(NetworkKey::MachineHealHit, R"({"E":"Ann","H":"0"})");
     Run(4);
     EXPECT_FALSE(Lookup(Gameplay::Current->MachineHeals, "Ann")) << "it is worn out before it comes";
