@@ -35,7 +35,6 @@ void IndicatorController::OnStarted() {
     for (int i = 0; i < count; ++i) {
         markers.push_back(
             {occupyZoneIcons[static_cast<std::size_t>(i)], map->GetOccupyPoint(i)->GetIndicatorPosition()});
-        SetOccupyPointState(i, 0);
     }
 }
 
