@@ -14,6 +14,7 @@
 #include "game/hud/gameplay_item_ui.h"
 #include "game/hud/item_slots.h"
 #include "game/lobby/lobby_panel.h"
+#include "game/match/gameplay.h"
 #include "game/offline/tutorial_controller.h"
 #include "server/tables.h"
 
@@ -178,6 +179,11 @@ void Wanderer::GoHome() {
     settings.IsTutorialLobbyAutoMatchDone = settings.IsTutorialInventoryDone =
         settings.IsTutorialEnhanceDone = settings.IsTutorialIngameDone = settings.IsTutorialWpSkin =
             settings.IsTutorialVarnokRoadDone = true;
+}
+
+/// When it is over its result follows, and nobody can leave any more.
+void Wanderer::LeaveMatch() {
+    if (Gameplay::Current->State != GameplayState::GameOver) GameManager::Instance->LeaveRoomToLobby();
 }
 
 void Wanderer::TapWayHome() {

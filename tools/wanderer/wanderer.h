@@ -50,7 +50,7 @@ protected:
     void GoHome();
     /// One step of it.
     void TapWayHome();
-    virtual void LeaveMatch() { GameManager::Instance->LeaveRoomToLobby(); }
+    virtual void LeaveMatch();
 
     // ---- Chance
 
