@@ -132,7 +132,7 @@ private:
     std::map<std::string, Machine> machines_;  // by owner
     std::map<std::string, Snare> snares_;      // by owner
     std::optional<Objectives> objectives_;
-    bool hasEnemies_ = false;  // friends may also look at a map together
+    bool hasEnemies_ = false;        // friends may also look at a map together
     std::array<bool, 2> isAlone_{};  // whether a team knows that its enemies are gone
     bool isOver_ = false;
 };

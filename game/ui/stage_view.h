@@ -15,6 +15,6 @@ private:
     float distance = 5;  // of what it shows
 
     std::vector<Ref<Camera>> cameras;  // what draws the hero alone sees as much as the one above it
-    float fieldOfView = 0;  // from the lower to the upper edge of the rectangle
+    float fieldOfView = 0;             // from the lower to the upper edge of the rectangle
     Vec3 position;
 };

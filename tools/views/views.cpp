@@ -191,10 +191,9 @@ private:
     void Act() {
         const auto& hud = GameplayUi::Instance;
         static const std::vector<std::string> buttons{
-            "Click_Jump",       "Click_Spin", "Click_Fly", "Click_Zoom",
-            "Click_ReloadAmmo", "skill",      "skill",     "skill",
-            "weapon",           "weapon",     "item",      "fall",
-            "tap",              "tap"};
+            "Click_Jump", "Click_Spin", "Click_Fly", "Click_Zoom", "Click_ReloadAmmo",
+            "skill",      "skill",      "skill",     "weapon",     "weapon",
+            "item",       "fall",       "tap",       "tap"};
         const auto& button = OneOf(buttons);
         if (button == "weapon") {
             const auto slots = hud->object->Get<ItemSlots>();

@@ -114,7 +114,9 @@ TEST_F(CharacterInformationPanelTest, WhoGoesBackIsAskedForTheLevelThatHeHasPlan
 TEST_F(CharacterInformationPanelTest, PointsForOneSkillAreNotPromisedToTheOthers) {
     player->TotalSkillPointRemain = 15;
     Open(CharacterInfoTab::Skill);
-    const auto isPromised = [] { return Player::Find("Dials/Second/CanGrow")->Get<CanvasGroup>()->alpha == 1; };
+    const auto isPromised = [] {
+        return Player::Find("Dials/Second/CanGrow")->Get<CanvasGroup>()->alpha == 1;
+    };
     EXPECT_TRUE(isPromised());
     Tap("First/Plus");
     EXPECT_FALSE(isPromised());

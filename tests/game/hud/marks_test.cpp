@@ -238,7 +238,7 @@ TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
             Join(R"({"Flags":{"TO1":[0,)", std::to_string(ours), R"(,0,0],"TO2":[0,0,100,0]}})"));
     };
     for (const int ours : {100, 0}) {  // lost while the connection was
-        tell(ours);  // at first before the marks have been on the screen
+        tell(ours);                    // at first before the marks have been on the screen
         RunFrames(1, 0.02f);
         EXPECT_EQ(Part("Goals/Flags/Marker3")->Get<Image>()->sprite, Texture::Load("pictures/pins/red.png"));
         const auto flies = [](int zone) {

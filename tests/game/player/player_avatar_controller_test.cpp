@@ -113,7 +113,8 @@ TEST_F(AvatarTest, HoldsTheWeaponOfTheLowestSlot) {
 TEST_F(AvatarTest, IsHeardWithAWeaponThatIsChosenAndNotWheneverHeComesIntoView) {
     const auto sounds = [this] {
         const auto weapon = hero->object->GetBelow<CharacterWeaponInGameplay>();
-        return weapon ? weapon->object->Get<AudioSource>()->OneShots() : std::vector<std::string>{"no weapon"};
+        return weapon ? weapon->object->Get<AudioSource>()->OneShots()
+                      : std::vector<std::string>{"no weapon"};
     };
     hero->LoadCharacter(Character(100003), {});
     RunFrames(30, 0.02f);
