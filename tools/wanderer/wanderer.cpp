@@ -181,9 +181,10 @@ void Wanderer::GoHome() {
             settings.IsTutorialVarnokRoadDone = true;
 }
 
-/// When it is over its result follows, and nobody can leave any more.
+/// When it is over nobody can leave any more: its result follows, or a notice that it was cancelled.
 void Wanderer::LeaveMatch() {
-    if (Gameplay::Current->State != GameplayState::GameOver) GameManager::Instance->LeaveRoomToLobby();
+    const bool isOver = Gameplay::Current->State == GameplayState::GameOver;
+    isOver ? TapWayHome() : GameManager::Instance->LeaveRoomToLobby();
 }
 
 void Wanderer::TapWayHome() {
