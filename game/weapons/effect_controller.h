@@ -63,8 +63,6 @@ private:
               float seconds) {
         DespawnAfter(SpawnFx(original, position, facing, parent), seconds);
     }
-    void PlayHit(const Ref<Object>& original, Vec3 position, Vec3 direction, const Ref<Object>& parent,
-                 float seconds);
 
     Ref<Object> bulletHitObjectFx, bulletHitWaterFx, bulletHitPlayerFx1, bulletHitPlayerFx2;
     Ref<Object> healByGuardianFx, guardianPushBackFx, healByMachineHealFx, healByItemFx, shootMachineHealFx;
