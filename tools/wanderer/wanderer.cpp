@@ -238,6 +238,7 @@ void Wanderer::GiveUp(const std::string& fault) {
 void Wanderer::ReadErrors() {
     static constexpr const char* expected[]{"Connection refused",
                                             "Connection reset",
+                                            "Broken pipe",
                                             "Network is unreachable",
                                             "end of stream",
                                             "Host not found",
