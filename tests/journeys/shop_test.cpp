@@ -31,6 +31,14 @@ protected:
         cards.at(place)->name = Join("Card", std::to_string(place));
         return Join("ShopPanel/Tab ", section, " Content/Card", std::to_string(place), "/Buy");
     }
+    void BuyFromAPausedServer() {
+        EnterAsARichPlayer();
+        Open("Starter");
+        Tap(Buy("Starter_Pack", 0));
+        WaitFor("ConfirmBuyItemPopup/Buy");
+        server.Pause(true);
+        player.Tap("ConfirmBuyItemPopup/Buy");
+    }
     /// Taps through all that has been received.
     void TakeRewards() {
         ASSERT_TRUE(
@@ -160,12 +168,7 @@ TEST_F(Shop, WhatDoesNotFitComesByMail) {
 }
 
 TEST_F(Shop, WhatComesLateIsRevealedAndCostsNothingTwice) {
-    EnterAsARichPlayer();
-    Open("Starter");
-    Tap(Buy("Starter_Pack", 0));
-    WaitFor("ConfirmBuyItemPopup/Buy");
-    server.Pause(true);
-    player.Tap("ConfirmBuyItemPopup/Buy");
+    BuyFromAPausedServer();
     EXPECT_GT(GameManager::Instance->loadingCount, 0) << "a second tap buys nothing";
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     server.Pause(false);
@@ -177,12 +180,7 @@ TEST_F(Shop, WhatComesLateIsRevealedAndCostsNothingTwice) {
 }
 
 TEST_F(Shop, WhatWasBoughtWithoutAnAnswerIsThereAndNew) {
-    EnterAsARichPlayer();
-    Open("Starter");
-    Tap(Buy("Starter_Pack", 0));
-    WaitFor("ConfirmBuyItemPopup/Buy");
-    server.Pause(true);
-    player.Tap("ConfirmBuyItemPopup/Buy");
+    BuyFromAPausedServer();
     ASSERT_TRUE(WaitUntil([] { return bool(Player::Find("ConfirmPopup/Confirm")); }));
     player.Tap("ConfirmPopup/Confirm");
     server.Pause(false);

@@ -39,6 +39,15 @@ protected:
         InventoryPanel::Mode = InventoryActionMode::None;
     }
 
+    void BeginTour() {
+        own(8, MainItemType::Rings, 87, 103, 3);
+        Item(4).SEQ = 2;
+        Item(2).SEQ = 4;
+        Open();
+        UserSettingManager::Current->IsTutorialInventoryDone = false;
+        Tap("InventoryPanel/Back");
+    }
+
     Shared<ItemRecord> own(int id, MainItemType type, int kind, int subType, int grade, int units = 1) {
         const int unitType = type == MainItemType::Items ? 3 : 2;
         const auto item = Share<ItemRecord>(ItemRecord(kind, static_cast<std::uint8_t>(type), grade, units,
@@ -698,12 +707,7 @@ TEST_F(InventoryPanelTest, TheTourScrollsToWhatItPointsAt) {
     player->CurrentCharacterLevel = 2;
     player->NumberInventorySlotActive[InventoryTab::Rings] = 60;
     for (int id = 100; id < 150; ++id) own(id, MainItemType::Rings, 86, 103, 2)->DUR = 0;
-    own(8, MainItemType::Rings, 87, 103, 3);
-    Item(4).SEQ = 2;
-    Item(2).SEQ = 4;
-    Open();
-    UserSettingManager::Current->IsTutorialInventoryDone = false;
-    Tap("InventoryPanel/Back");
+    BeginTour();
     for (int step = 0; step < 4; ++step) {
         Tap("Tutorial/Highlight");
         WaitForModels();
@@ -716,12 +720,7 @@ TEST_F(InventoryPanelTest, TheTourScrollsToWhatItPointsAt) {
 
 TEST_F(InventoryPanelTest, TheTourGoesOnAfterALostConnection) {
     player->CurrentCharacterLevel = 2;
-    own(8, MainItemType::Rings, 87, 103, 3);
-    Item(4).SEQ = 2;
-    Item(2).SEQ = 4;
-    Open();
-    UserSettingManager::Current->IsTutorialInventoryDone = false;
-    Tap("InventoryPanel/Back");
+    BeginTour();
     for (int step = 0; step < 10; ++step) {
         if (step == 7) {  // it points at something that is chosen already
             SignInAnew();
