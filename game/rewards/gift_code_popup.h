@@ -13,6 +13,8 @@ public:
     void OnEnterGiftCodeDone(const std::string& inputText);
     void Click_ConfirmButton();
 
+    static inline int failedAttempts = 0;  // leaving the lobby does not clear them
+
 private:
     void OnCreated() override;
     void Update() override;
@@ -35,7 +37,6 @@ private:
     Ref<Object> loading;
     Ref<Text> countdownText;
 
-    static inline int failedAttempts = 0;
     float lockDuration = 0;
     float lockRemaining = -1;
     double lockStartTime = -100;

@@ -3,12 +3,13 @@
 #include "game/core/session_data.h"
 #include "game/data/game_data.h"
 #include "game/match/gameplay.h"
+#include "game/rewards/gift_code_popup.h"
 #include "game/startup/game_manager.h"
 #include "game/startup/login_panel.h"
 
 namespace {
 
-/// Each test begins as the program does: without a player, servers and a match.
+/// Each test begins as the program does: without a player, servers, tables and a match.
 class FreshStart : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         SessionData::PlayerData = nullptr;
@@ -16,10 +17,13 @@ class FreshStart : public testing::EmptyTestEventListener {
         SessionData::AssetBaseUrl.clear();
         SessionData::ConfigServerUrl.clear();
         LoginPanel::IsOpen = false;
+        GiftCodePopup::failedAttempts = 0;
         SceneState::CurrentSceneType = SceneType::Loading;
         GameManager::MapIndex = -1;
         GameManager::CurrentGameMode = {};
         GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
+        GameData::ItemIconDatas.clear();
+        GameData::SkillData.clear();
         Gameplay::Current = Share<Gameplay>();
     }
 };

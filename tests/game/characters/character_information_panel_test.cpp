@@ -26,7 +26,6 @@ protected:
     }
     ~CharacterInformationPanelTest() override {
         RemoteConfigManager::Config = Share<RCD>();
-        GameData::SkillData.clear();
     }
 
     void Open(CharacterInfoTab tab) {

@@ -16,7 +16,6 @@ protected:
         GameData::IsInitialized = DataLoadState::Success;
         GameData::ExpCharacterDatas = {0, 100, 250};
         GameData::ExpUpgradeItemDatas = {Share(ExpUpgradeItemData{{0, 50, 120}})};
-        GameData::ItemIconDatas.clear();
         for (const int id : {5, 6, 61, 91}) GameData::ItemIconDatas[id] = Share<ItemIconData>();
     }
     ~CharacterTest() override { GameData::IsInitialized = DataLoadState::None; }

@@ -345,7 +345,6 @@ TEST_F(GameplayUiTest, ASkillThatIsAllowedAfterDeathIsNotUsed) {
         RunFrames(3);
         EXPECT_EQ(hero->IsLatent, lives);
     }
-    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, ASkillIsStillAimedWhenTheWeaponChanges) {
@@ -367,7 +366,6 @@ TEST_F(GameplayUiTest, ASkillIsStillAimedWhenTheWeaponChanges) {
     thumb.Lift();
     EXPECT_FALSE(way->IsActive());
     Expect(NetworkKey::UseSkill, 1);
-    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, ASkillIsAimedWithoutDroppingItWhereverItsButtonIs) {
@@ -388,7 +386,6 @@ TEST_F(GameplayUiTest, ASkillIsAimedWithoutDroppingItWhereverItsButtonIs) {
             EXPECT_FALSE(skills->IsCancelToggled) << place.x << " " << place.y;
         }
     }
-    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, ASkillThatIsAskedForJustBeforeItIsReadyFollows) {
@@ -409,7 +406,6 @@ TEST_F(GameplayUiTest, ASkillThatIsAskedForJustBeforeItIsReadyFollows) {
     use();
     RunFrames(3, 0.1f);
     EXPECT_FALSE(Gameplay::Current->IsWaitUseSkillRespond.empty());
-    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, OnlyLastingBuffsSurviveDeath) {
@@ -493,7 +489,6 @@ TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart)
     CallAway(25);
     EXPECT_FALSE(button->IsCountingDown);
     GameEventHub::ClearAll();
-    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, PassiveSkillsHelpOnAfterALostConnection) {
@@ -515,7 +510,6 @@ TEST_F(GameplayUiTest, PassiveSkillsHelpOnAfterALostConnection) {
             ReconnectPopup::IsReconnecting = false;
         }
     }
-    GameData::SkillData.clear();
 }
 
 TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {

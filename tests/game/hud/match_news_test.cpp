@@ -97,7 +97,6 @@ TEST_F(MatchNewsTest, WarnsOnceOfATeamThatHasNearlyWon) {
 
 TEST_F(MatchNewsTest, AsksForHealthWhenEnoughIsMissing) {
     player->SE = {Share(SkillRecord{.SID = 0, .LV = 1})};
-    GameData::SkillData.clear();
     SkillLevelInfo level;
     level.Stats[SkillStatKey::Total_Hp_Recovery] = 120;
     level.Stats[SkillStatKey::Cooldown] = 2;
@@ -121,5 +120,4 @@ TEST_F(MatchNewsTest, AsksForHealthWhenEnoughIsMissing) {
     EXPECT_EQ(received->Count(NetworkKey::UseSkill), 2);
     RunFrames(3);
     Expect(NetworkKey::UseSkill, 3);
-    GameData::SkillData.clear();
 }

@@ -423,7 +423,6 @@ TEST_F(OfflineMatchTest, WhatTheHeroHasLearnedActs) {
     session->SendDataToServer(NetworkKey::UseSkill,
                               UseSkillRequest{.K = static_cast<int>(SkillType::Shock_Wave)}, {}, 5, 1);
     EXPECT_EQ(Find("Bot1").pushedFrom.x, 3);
-    GameData::SkillData.clear();
 }
 
 TEST_F(OfflineMatchTest, AHealMachineHealsAllWhoStandAroundIt) {
@@ -448,7 +447,6 @@ TEST_F(OfflineMatchTest, AHealMachineHealsAllWhoStandAroundIt) {
         RunFrames(1, 0.02f);
     }
     for (const auto* name : hurt) EXPECT_EQ(Find(name).Hp, 50) << name;
-    GameData::SkillData.clear();
 }
 
 TEST_F(OfflineMatchTest, GivesThePointOfAFallToTheOthers) {

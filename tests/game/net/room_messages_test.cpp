@@ -25,7 +25,6 @@ protected:
         GameData::ItemIconDatas[5] = Share<ItemIconData>();
         Receive(151, room);
     }
-    ~RoomMessagesTest() override { GameData::ItemIconDatas.clear(); }
 
     const std::string room = R"({"TId":77,"H":"Lan","S":1,"M":"TEAM_DEATH","TM":300,"SC":"1-2","P":[
         {"N":"Lan","TI":1,"WE":"5|0"},{"N":"Bot","SX":2,"TI":2,"WE":"5|0"},{"N":"Bot","TI":1,"WE":"5|0"}]})";

@@ -92,7 +92,6 @@ TEST_F(ChangeSceneManagerTest, WhatIsLoadedWhileTheSceneGoesDarkIsThereInTheNext
     EXPECT_TRUE(pistol->Prefab);
     EXPECT_TRUE(pistol->Preview);
     GameData::ReleaseItemAssets();
-    GameData::ItemIconDatas.clear();
 }
 
 TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
