@@ -75,10 +75,17 @@ void Rooms::Leave(std::int64_t account) {
     if (session) server_.RoomChanged(session);
 }
 
+void Rooms::LeaveForAWhile(std::int64_t account, const std::shared_ptr<Room>& room) {
+    if (room->IsHost(account)) room->formerHost = room->record->H;
+    room->invited.insert(account);
+    Leave(account);
+    if (room->members.empty()) Await(room);
+}
+
 void Rooms::Lose(const std::shared_ptr<Session>& session) {
     const auto room = Of(session->account.Id);
     if (!room) return;
-    if (room->IsOpen()) return Leave(session->account.Id);
+    if (room->IsOpen()) return LeaveForAWhile(session->account.Id, room);
     const auto isHis = [&](const auto& member) { return member.session == session; };
     const auto member = std::ranges::find_if(room->members, isHis);
     if (member != room->members.end()) member->session = nullptr;

@@ -25,12 +25,13 @@ public:
     void Leave(std::int64_t account);
     /// Its match is over. Friends can come back to theirs for a while.
     void Close(const Room& room);
-    /// His connection has ended. Only a match waits for him.
+    /// His connection has ended. A match keeps his place; to a room he can come back as who he was.
     void Lose(const std::shared_ptr<Session>& session);
 
 private:
     std::shared_ptr<Room> MakeNext(const Room& room);
     void Await(const std::shared_ptr<Room>& room);
+    void LeaveForAWhile(std::int64_t account, const std::shared_ptr<Room>& room);
 
     GameServer& server_;
     int lastId_;

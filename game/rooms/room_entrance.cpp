@@ -54,6 +54,8 @@ void RoomEntrance::GiveUp() { OnReply(askedKey, NetworkManager::ServerNotRespond
 void RoomEntrance::OnRoom(int key, int resultCode) {
     Forget();
     if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    const auto panel = UiManager::Instance->GetPopup<RoomPanel>();
+    if (panel && panel->IsOpen()) return panel->Begin();
     UiManager::Instance->ShowPopup<RoomPanel>({.loadPopupDone = listeners.onOpening});
 }
 

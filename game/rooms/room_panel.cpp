@@ -50,12 +50,17 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     StartListening();
     GameData::LoadGameplayData({});  // the way into the match waits for it
     friendList->SetActive(false);
+    Begin();
+}
+
+void RoomPanel::Begin() {
     CloseMemberMenu();
     roomInfo = NetworkManager::Instance->RoomInfoRespondData;
     RefreshRoomInfo();
     RefreshMembers(true);  // who comes has no team yet
     isAutoTeamPending = true;
-    ChooseTeam(FirstTeam(memberCountA, memberCountB));
+    const int team = std::exchange(formerTeam, 0);
+    ChooseTeam(team != 0 ? team : FirstTeam(memberCountA, memberCountB));
     RoomChatAsync();
 }
 
@@ -83,17 +88,16 @@ NetworkManager::HandlersByKey RoomPanel::Pushes() {
 }
 
 void RoomPanel::StartListening() {
+    StopListening();
     NetworkManager::Instance->AddResponseHandlers(Pushes());
-    for (const auto event : {GameEvent::Find_New_Match, GameEvent::Reconnect_Done}) {
-        GameEventHub::Unregister(event, {this, &RoomPanel::LeaveLostRoom});
-        GameEventHub::Register(event, {this, &RoomPanel::LeaveLostRoom});
-    }
+    GameEventHub::Register(GameEvent::Find_New_Match, {this, &RoomPanel::LeaveLostRoom});
+    GameEventHub::Register(GameEvent::Reconnect_Done, {this, &RoomPanel::ComeBack});
 }
 
 void RoomPanel::StopListening() {
     if (NetworkManager::Instance) NetworkManager::Instance->RemoveResponseHandlers(Pushes());
-    for (const auto event : {GameEvent::Find_New_Match, GameEvent::Reconnect_Done})
-        GameEventHub::Unregister(event, {this, &RoomPanel::LeaveLostRoom});
+    GameEventHub::Unregister(GameEvent::Find_New_Match, {this, &RoomPanel::LeaveLostRoom});
+    GameEventHub::Unregister(GameEvent::Reconnect_Done, {this, &RoomPanel::ComeBack});
     GameEventHub::Unregister(GameEvent::Have_New_Channel_Message, {this, &RoomPanel::OnChannelMessage});
 }
 
@@ -351,7 +355,18 @@ void RoomPanel::LeaveCurrentRoom() {
                                         {this, &RoomPanel::OnLeaveReply});
 }
 
-/// The server has forgotten that he is in it, or its match cannot begin.
+/// The server has let go of him with his connection. What he has open over the room stays.
+void RoomPanel::ComeBack() {
+    const auto isHe = [](const auto& slot) {
+        return slot->MemberData() && slot->MemberData()->N == NetworkManager::PlayerData->N;
+    };
+    formerTeam = std::ranges::any_of(teamBMemberElement, isHe) ? 2 : 1;
+    RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
+                                  JoinRoomRequest{.RID = roomInfo->TId, .PS = roomInfo->Password},
+                                  {.onRefused = {this, &RoomPanel::LeaveLostRoom}});
+}
+
+/// It is gone or has begun without him, or its match cannot begin.
 void RoomPanel::LeaveLostRoom() {
     const auto settings = UiManager::Instance->GetPopup<SettingRoomPanel>();
     if (settings && settings->IsOpen()) settings->CloseImmediately();

@@ -25,6 +25,9 @@ public:
     /// The room or the language may have been changed.
     void OnRevealed(Any result) override;
 
+    /// The server has told what the room is like, also to who comes back to it.
+    void Begin();
+
     void SelectMember(const Ref<TeamMemberElement>& slot);
 
     void Click_StartGame();
@@ -85,6 +88,7 @@ private:
 
     // ---- The way out
     void LeaveCurrentRoom();
+    void ComeBack();
     void LeaveLostRoom();
     void OnLeaveReply();
     Task<> LeaveChatAndHide(Any result);
@@ -128,6 +132,7 @@ private:
     int memberCountA = 0, memberCountB = 0;
     int readyCountA = 0, readyCountB = 0;
     bool isAutoTeamPending = false;         // until the player has his first team
+    int formerTeam = 0;                     // of who comes back after a lost connection
     Ref<TeamMemberElement> selectedMember;  // whose menu is open
     std::string selectedName;
     bool isSpeakerMuted = false, isMicMuted = true;

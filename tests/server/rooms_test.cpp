@@ -82,6 +82,19 @@ TEST_F(RoomsTest, OnlyTheHostRulesAndAnotherTakesHisPlace) {
     EXPECT_TRUE(Ask<RoomListReply>(NetworkKey::RoomList).LR.empty());
 }
 
+TEST_F(RoomsTest, WhoLosesHisConnectionComesBackAsWhoHeWas) {
+    for (const bool isAlone : {true, false}) {
+        if (!isAlone) {
+            EXPECT_EQ(As("Bob1").Join(), 0);
+        }
+        server.Leave(players["Ada1"]);
+        SignIn("Ada1");
+        EXPECT_EQ(Join(""), 0) << "he has been inside";
+        EXPECT_EQ(Ask(NetworkKey::RoomSettings, RoomSettingsRequest{"OCCUPY_PRACTICE", 1, "12"}).EC, 0)
+            << "he is the host";
+    }
+}
+
 TEST_F(RoomsTest, TheListShowsWhoIsWhereButNoPasswords) {
     const auto list = As("Bob1").Ask<RoomListReply>(NetworkKey::RoomList).LR;
     ASSERT_EQ(list.size(), 1u);

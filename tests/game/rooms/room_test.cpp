@@ -276,6 +276,24 @@ TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
     EXPECT_FALSE(Player::Find("RoomPanel"));
 }
 
+TEST_F(RoomTest, WhoLosesHisConnectionComesBackToItAndToWhatHeWasDoing) {
+    Enter(R"({"N":"Ada","TI":1},{"N":"Lan"})", "Lan");
+    TakeTeam(2);
+    finger.Tap("RoomPanel/Change");
+    RunFrames(20, 0.02f);
+    finger.Tap("SettingRoomPanel/Modes/Zone");
+    session->ResetRoomState();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_NE(AskedFor(NetworkKey::JoinRoom).find(R"("RID":9,"PS":"12")"), std::string::npos);
+    Receive(NetworkKey::JoinRoom, R"({"EC":0})");
+    Receive(NetworkKey::Room,
+            R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","Password":"12","H":"Lan","P":[{"N":"Lan"}]})");
+    TakeTeam(2);
+    TakeLoggedErrors();  // nobody carries a weapon
+    finger.Tap("SettingRoomPanel/Save");
+    EXPECT_EQ(AskedFor(NetworkKey::RoomSettings), R"({"GID":"CONTENTION_PRACTICE","MID":0,"PS":"12"})");
+}
+
 TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
     Enter(R"({"N":"Lan"})", "Lan");
     TakeTeam(1);
@@ -283,6 +301,8 @@ TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
     RunFrames(20, 0.02f);
     ASSERT_TRUE(Player::Find("SettingRoomPanel"));
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Receive(NetworkKey::JoinRoom, R"({"EC":14})");
+    TakeLoggedErrors();
     Receive(NetworkKey::LeaveRoom, R"({"EC":0})");
     RunFrames(20, 0.02f);
     EXPECT_FALSE(Player::Find("RoomPanel") || Player::Find("SettingRoomPanel"));
