@@ -38,11 +38,14 @@ std::string GoldText(int amount) {
 void ConfirmSelectItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, std::move(onClosed), dim);
     const auto mode = InventoryPanel::Mode;
-    // The connection was lost as the player was to be asked, and the inventory has begun anew since.
-    if (mode == InventoryActionMode::Normal) return Hide(false);
     character = NetworkManager::PlayerData;
     items.clear();
     if (const auto picked = data.As<Items>()) items = *picked;
+    // The connection may have been lost as the player was to be asked: then all things were loaded anew.
+    const auto isThere = [this](const Shared<ItemRecord>& item) {
+        return std::ranges::count(ItemsOf(*character, item->InventoryTab), item) > 0;
+    };
+    if (mode == InventoryActionMode::Normal || !std::ranges::all_of(items, isThere)) return Hide(false);
     confirmAction = {this, [this] { Close(true); }};
     goldAmount = 0;
 

@@ -72,17 +72,20 @@ void InventoryPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, b
 
 void InventoryPanel::OnRevealed(Any) {
     if (character == NetworkManager::PlayerData && actions->GoOn()) return OnCurrencyChanged();
+    const auto show = [this] {
+        if (character != NetworkManager::PlayerData) LoadCharacter();
+        OnCurrencyChanged();
+        tabGroup->SelectTab(static_cast<int>(currentTab), true);
+    };
+    if (character->Id == NetworkManager::PlayerData->Id) return actions->KeepPicksOver(show);
     actions->End();
-    if (character != NetworkManager::PlayerData) LoadCharacter();  // another one, or he has signed in anew
-    OnCurrencyChanged();
-    tabGroup->SelectTab(static_cast<int>(currentTab), true);
+    show();
 }
 
 /// What was asked before is never answered, and all that the character owns was loaded anew.
 void InventoryPanel::OnReconnected() {
     changes->Forget();
     orders->Forget();
-    actions->End();
     if (UiManager::Instance->IsShowing<ConfirmSelectItemPopup>())
         UiManager::Instance->GetPopup<ConfirmSelectItemPopup>()->Hide(false);
     OnRevealed({});

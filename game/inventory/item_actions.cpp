@@ -54,6 +54,25 @@ bool ItemActions::GoOn() {
     return true;
 }
 
+void ItemActions::KeepPicksOver(const std::function<void()>& show) {
+    const auto mode = picks->Mode();
+    const auto before = picks->All();
+    End();
+    show();
+    if (mode == InventoryActionMode::None) return;
+    Begin(mode);
+    const auto wasPicked = [&](const Shared<ItemRecord>& item) {
+        return item && std::ranges::count(before, item->PIID, &ItemRecord::PIID) > 0;
+    };
+    for (const auto& look : grid->Looks()) {
+        if (wasPicked(look->Item) && look->IsAvailableToSelect()) wardrobe->Pick(look);
+    }
+    for (const auto& item : ItemsOf(panel->Character(), panel->CurrentTab())) {
+        const auto cell = wasPicked(item) ? grid->CellOf(*item) : nullptr;
+        if (cell && cell->IsAvailableToSelect()) Pick(cell);
+    }
+}
+
 void ItemActions::End() {
     InventoryPanel::Mode = InventoryActionMode::Normal;
     picks->End();

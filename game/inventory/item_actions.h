@@ -23,6 +23,8 @@ public:
     void Pick(const Ref<InventorySlotItem>& cell);
     /// After another screen, such as the shop when gold was missing. False: nothing had been begun.
     bool GoOn();
+    /// Shows things that were loaded anew by a lost connection. What is still there stays picked.
+    void KeepPicksOver(const std::function<void()>& show);
     /// Taps choose one thing again.
     void End();
 

@@ -16,7 +16,8 @@ COMPONENT(Wardrobe, panel, grid, card, picks, changes, playerAvatar)
 void Wardrobe::Load(bool isSameHero) {
     const auto before = std::exchange(worn, nullptr);
     first = nullptr;
-    chosen = nullptr;
+    const auto looked = std::exchange(chosen, nullptr);
+    chosenBefore = isSameHero && looked ? looked->Item->PIID : 0;
     if (!isSameHero || !before) return;
     FindWorn();
     if (const auto same = Find([&](const auto& look) { return look->PIID == before->PIID; })) Wear(same);
@@ -36,9 +37,15 @@ void Wardrobe::FindWorn() {
 void Wardrobe::Begin() {
     FindWorn();
     playerAvatar->RemovePreviewItem();
-    const auto& cells = grid->Looks();
-    const auto cell = std::ranges::find(cells, worn, [](const auto& each) { return each->Item; });
-    worn&& cell != cells.end() ? Choose(*cell) : card->ShowHero();
+    const auto cellOf = [this](std::int64_t id) -> Ref<AvatarSlotItem> {
+        for (const auto& cell : grid->Looks()) {
+            if (cell->Item && cell->Item->PIID == id) return cell;
+        }
+        return nullptr;
+    };
+    auto cell = cellOf(std::exchange(chosenBefore, 0));
+    if (!cell && worn) cell = cellOf(worn->PIID);
+    cell ? Choose(cell) : card->ShowHero();
 }
 
 // ---- One look

@@ -14,7 +14,7 @@ class Wardrobe : public Component {
 public:
     /// The same hero keeps the look that he has put on: the server may not have heard of it.
     void Load(bool isSameHero);
-    /// Once its tab is open: the look that he wears is chosen.
+    /// Once its tab is open: the look that he wears is chosen, or that which was before a lost connection.
     void Begin();
 
     void Choose(const Ref<AvatarSlotItem>& cell);
@@ -47,4 +47,5 @@ private:
 
     Shared<ItemRecord> worn, first;  // none before the tab was open
     Ref<AvatarSlotItem> chosen;
+    std::int64_t chosenBefore = 0;  // its number
 };

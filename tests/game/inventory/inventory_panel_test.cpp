@@ -6,6 +6,7 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
+#include "game/inventory/equipment.h"
 #include "game/inventory/inventory_tour.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -525,13 +526,27 @@ TEST_F(InventoryPanelTest, AQuestionGoesWithTheConnectionThatBreaksAsItComes) {
     GamePopup::isConnectionPopupShowing = true;
     Tap("InventoryPanel/Mode/Delete");
     GamePopup::isConnectionPopupShowing = false;
+    SignInAnew();
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     RunFrames(4);
     EXPECT_FALSE(IsShown("ConfirmSelectItemPopup"));
-    Tap("InventoryPanel/Buttons/Delete");
-    Tap("InventoryPanel/Cell2");
     Tap("InventoryPanel/Mode/Delete");
     EXPECT_TRUE(IsShown("ConfirmSelectItemPopup/Delete/Confirm"));
+}
+
+TEST_F(InventoryPanelTest, WhatIsPickedAsTheConnectionBreaksStaysPickedIfItIsStillThere) {
+    Open();
+    Tap("InventoryPanel/Buttons/Delete");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Cell3");
+    SignInAnew();
+    std::erase_if(ItemsOf(*NetworkManager::PlayerData, InventoryTab::Weapons),
+                  [](const auto& item) { return item->PIID == 3; });
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Asked();
+    Tap("InventoryPanel/Mode/Delete");
+    Tap("ConfirmSelectItemPopup/Delete/Confirm");
+    EXPECT_EQ(AskedForChanges(), "14 {\"Items\":[2]}\n");
 }
 
 TEST_F(InventoryPanelTest, OutfitsAreSoldButTheWornOne) {
