@@ -11,6 +11,8 @@ using EnhanceReply = struct Respond10;
 class GemCombining : public Component {
 public:
     void ShowGemCombineTab();
+    /// By socket; none where it is empty.
+    const std::vector<Ref<InventorySlotItem>>& Chosen() const { return selectedMaterials; }
     void Click_CombineGem();
 
 private:
@@ -35,6 +37,6 @@ private:
     Ref<RectTransform> inventorySize;
     std::vector<Ref<GemSocketItem>> gemSocketItems;
 
-    std::vector<Ref<InventorySlotItem>> selectedMaterials;  // by socket; none where it is empty
+    std::vector<Ref<InventorySlotItem>> selectedMaterials;
     int goldCost = 0;
 };

@@ -17,6 +17,7 @@ public:
     void ForgetCondition() { enhanceInfoItemId = -1; }
     /// The supplies may have changed while another screen was open.
     void RecountSupplies();
+    const std::vector<Ref<InventorySlotItem>>& Chosen() const { return selectedMaterials; }
     void Click_EnhanceItem();
 
 private:

@@ -77,8 +77,12 @@ void ItemInformationPanel::Reload() {
         currentItem = *same;
         return;
     }
+    const auto tab = currentTab;
+    if (tab == ItemInfoTab::Enhance) materials->Remember(enhancement->Chosen());
+    if (tab == ItemInfoTab::Gem_Combine) materials->Remember(combining->Chosen());
     SetItem(*same);
-    ShowDetails();
+    tabGroup->SelectTab(static_cast<int>(tab), true);
+    if (tabGroup->CurrentIndex() != static_cast<int>(tab)) ShowDetails();
 }
 
 void ItemInformationPanel::OnSelectCharacterReply(int, int result) {
@@ -246,6 +250,7 @@ void ItemInformationPanel::ShowTitle() {
 void ItemInformationPanel::ShowDetailTab() {
     ShowTitle();
     materials->object->SetActive(false);
+    materials->Remember({});
     equipButton->SetActive(currentItem->MainItemType == MainItemType::Gems && !currentItem->ISE);
     ShowCard(currentItem, CardPlace::Detail);
     const auto& items = ItemsOf(currentItem->InventoryTab);

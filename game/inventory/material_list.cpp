@@ -16,6 +16,18 @@ void MaterialList::Build(const std::vector<Shared<ItemRecord>>& candidates,
         materialCells[i]->Init(static_cast<int>(i), item, onAction, ItemInformationMode::Material_Enhance);
         materialCells[i]->object->SetActive(i < count);
     }
+    for (const auto id : std::exchange(remembered, {})) {
+        for (const auto& cell : materialCells) {
+            if (cell->Item && cell->Item->PIID == id) cell->Click_Select();
+        }
+    }
+}
+
+void MaterialList::Remember(const std::vector<Ref<InventorySlotItem>>& chosen) {
+    remembered.clear();
+    for (const auto& cell : chosen) {
+        if (cell && cell->Item) remembered.push_back(cell->Item->PIID);
+    }
 }
 
 void MaterialList::ScrollToStart() {

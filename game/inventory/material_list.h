@@ -8,6 +8,8 @@ class MaterialList : public Component {
 public:
     /// There always are some empty cells to look at.
     void Build(const std::vector<Shared<ItemRecord>>& candidates, const InventorySlotItem::Action& onAction);
+    /// The next list begins with these, if they are still there: a lost connection loads all things anew.
+    void Remember(const std::vector<Ref<InventorySlotItem>>& chosen);
     void ScrollToStart();
     /// The first one that can be used up; none when there is nothing.
     Ref<InventorySlotItem> FirstFreeCell() const;
@@ -24,4 +26,5 @@ private:
     Ref<InventorySlotItem> inventorySlotItemPrefab;
 
     std::vector<Ref<InventorySlotItem>> materialCells;
+    std::vector<std::int64_t> remembered;  // numbers of things
 };

@@ -283,6 +283,38 @@ TEST_F(ItemInformationPanelTest, AResultIsShownThoughTheReplyComesLate) {
     EXPECT_EQ(hero->G, 30'000 - 2 * RemoteConfigManager::Config->EIC.at(3));
 }
 
+TEST_F(ItemInformationPanelTest, MaterialsStayChosenWhenTheConnectionBreaksIfTheyAreStillThere) {
+    const auto loseConnection = [this] {
+        for (auto& [tab, items] : hero->InventoryItemDatas)
+            for (auto& item : *items) item = item->MakeCopy();
+        GameEventHub::Trigger(GameEvent::Reconnect_Done);
+        RunFrames(4);
+    };
+    const std::vector gems{OwnGem(231, 2), OwnGem(231, 2), OwnGem(231, 2)};
+    Open(gems[0]);
+    finger.Tap("ItemInformationPanel/Tabs/Combine");
+    RunFrames(4);
+    for (const auto& gem : gems) CellOf(gem)->Click_Select();
+    loseConnection();
+    EXPECT_EQ(TextOf("Price/Amount"), "20,000");
+    UiManager::Instance->GetPopup<ItemInformationPanel>()->Hide(nullptr);
+
+    const auto gun = Own(3, MainItemType::Weapons, 1, 3);
+    const std::vector materials{Own(3, MainItemType::Weapons, 1, 3), Own(3, MainItemType::Weapons, 1, 3)};
+    Own(109, MainItemType::Items, 301, 2)->UN = 10;
+    Open(gun);
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
+    RunFrames(4);
+    for (const auto& material : materials) CellOf(material)->Click_Select();
+    std::erase(*hero->InventoryItemDatas[InventoryTab::Weapons], materials[0]);
+    loseConnection();
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
+    RunFrames(4);
+    finger.Tap("ItemInformationPanel/Bar/Enhance");
+    EXPECT_NE(AskedFor(NetworkKey::EnhanceWeapon).find(R"("Id":4,"MId":6)"), std::string::npos);
+}
+
 TEST_F(ItemInformationPanelTest, GoesOnWithTheItemThatWasLoadedAnew) {
     const auto gun = Own(3, MainItemType::Weapons, 1, 3);
     Open(gun);
