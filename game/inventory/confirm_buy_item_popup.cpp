@@ -46,6 +46,7 @@ void ConfirmBuyItemPopup::OnDisabled() {
 
 void ConfirmBuyItemPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     shopItemData = data.As<OfferRecord>();
+    isAsked = false;
     const bool isFree = shopItemData->FR;
     GamePopup::Show(false, std::move(data), std::move(onClosed), dim && !isFree);
     content->SetActive(!isFree);
@@ -133,6 +134,7 @@ void ConfirmBuyItemPopup::BuyItem() {
                                 {this, [this] { Hide(nullptr); }});
         }
     }
+    isAsked = true;
     GameManager::ShowLoading(true);
     NetworkManager::Instance->SendDataToServer(NetworkKey::Purchase, PurchaseRequest{.I = offer.ID},
                                                {this, &ConfirmBuyItemPopup::OnBuyItemReply}, 5, 1);
@@ -140,6 +142,7 @@ void ConfirmBuyItemPopup::BuyItem() {
 
 void ConfirmBuyItemPopup::OnBuyItemReply(int, int result) {
     GameManager::ShowLoading(false);
+    isAsked = NetworkManager::IsUnanswered(result);
     shopItemData = MonetizationManager::EntryNow(shopItemData);
     if (result == 0 || result == Reason::GoodsInMail) {
         shopItemData->BuyItemSuccess();
@@ -162,8 +165,10 @@ void ConfirmBuyItemPopup::OnRewardsClosed() {
 
 // ---- Leaving
 
-/// The shop was loaded anew, and a free thing that was asked for is never answered.
+/// The shop was loaded anew, and what was asked for is never answered.
 void ConfirmBuyItemPopup::OnReconnected() {
+    shopItemData = MonetizationManager::EntryNow(shopItemData);
+    if (!isAsked) return ShowOffer();
     MonetizationManager::Instance->ClearOfferQueue();
     Hide(nullptr);
 }

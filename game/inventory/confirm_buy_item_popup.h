@@ -53,4 +53,5 @@ private:
     Ref<BoxPreview> boxPreview;
 
     Shared<OfferRecord> shopItemData;
+    bool isAsked = false;  // the server, and it has not answered yet
 };

@@ -27,6 +27,8 @@ int IndexOf(ShopTab tab) { return static_cast<int>(tab) - 1; }
 void ShopPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
     PrepareLayout();
+    scrollTween.Kill();
+    rightContent->SetEnabled(true);
     Refresh();
     if (MonetizationManager::AreOffersOld()) ReloadShop();
 }
@@ -93,7 +95,6 @@ void ShopPanel::RefreshDailyFreeIndicator() {
 void ShopPanel::BuildShop() {
     isBuildPending = !object->IsActive();
     if (isBuildPending) return;
-    rightContent->content->anchoredPosition = {};
     HideAll();
     std::vector<int> tabs;
     sectionOffsets = {};
@@ -122,7 +123,11 @@ void ShopPanel::BuildShop() {
     }
     tabGroup->SetListeners({this, &ShopPanel::OnTabChanged});
     tabGroup->ShowTabs(tabs);
-    if (!tabs.empty()) tabGroup->SelectDefaultTab();
+    if (tabs.empty()) return;
+    auto& place = rightContent->content->anchoredPosition;  // the player goes on where he was
+    place.y = std::min(place.y, maxScrollY);
+    currentTabIndex = TabInView();
+    tabGroup->SetCurrentTab(currentTabIndex, true);
 }
 
 void ShopPanel::HideAll() {
@@ -226,19 +231,21 @@ void ShopPanel::MoveTo(ShopTab tab) {
                              .onEnd = {this, [this] { rightContent->SetEnabled(true); }}});
 }
 
-void ShopPanel::OnRightContentChangePosition() {
+int ShopPanel::TabInView() const {
     const float y = rightContent->content->anchoredPosition.y;
-    int index = y <= 0 ? firstTabIndex : lastTabIndex;
-    if (y > 0 && y < maxScrollY) {
-        index = 0;
-        for (const auto& [tab, offset] : sectionOffsets) {
-            if (y <= offset - headStart) break;
-            index = IndexOf(tab);
-        }
+    if (y <= 0) return firstTabIndex;
+    if (y >= maxScrollY) return lastTabIndex;
+    int index = 0;
+    for (const auto& [tab, offset] : sectionOffsets) {
+        if (y <= offset - headStart) break;
+        index = IndexOf(tab);
     }
-    if (index == currentTabIndex) return;
-    currentTabIndex = index;
-    tabGroup->SetCurrentTab(index, false);
+    return index;
+}
+
+void ShopPanel::OnRightContentChangePosition() {
+    const int index = TabInView();
+    if (std::exchange(currentTabIndex, index) != index) tabGroup->SetCurrentTab(index, false);
 }
 
 // ---- News

@@ -42,6 +42,7 @@ private:
 
     void OnTabChanged(int index);
     void MoveTo(ShopTab tab);
+    int TabInView() const;
     void ReloadShop();
     void OnShopDataReceived(int key, int resultCode);
     void OnRecommendedBought();

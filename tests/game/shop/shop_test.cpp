@@ -239,6 +239,33 @@ TEST_F(ShopTest, ShowsWhatTheServerSaysAfterALostConnection) {
     EXPECT_EQ(TextOf("ShopPanel/Gold/Amount"), "175");
 }
 
+TEST_F(ShopTest, ALostConnectionLeavesThePlayerWhereHeWas) {
+    std::vector<OfferRecord> offers;
+    for (int id = 1; id <= 16; ++id)
+        offers.push_back(Offer(id <= 12 ? ShopTab::Daily_Offer : ShopTab::Lucky_Box, id));
+    Sell(offers);
+    Open();
+    finger.Tap("ShopPanel/Tabs/Boxes");
+    RunFrames(50, 0.02f);
+    const auto& list = *Player::Find("ShopPanel/Offers")->Get<ScrollView>();
+    const auto place = list.content->anchoredPosition;
+    EXPECT_GT(place.y, 0);
+    for (const auto& offer : session->ShopRespondData->Items)
+        offer->Information->IsGetSecondaryInformation = true;  // nobody to ask
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(20, 0.02f);
+    for (auto& offer : offers) offer.PR = "70";
+    Sell(offers);
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(50, 0.02f);
+    EXPECT_EQ(list.content->anchoredPosition, place);
+    EXPECT_NE(TextOf("ConfirmBuyItemPopup/Buy/Label").find("70"), std::string::npos);
+    player->G = 100;
+    finger.Tap("ConfirmBuyItemPopup/Buy");
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_FALSE(Player::Find("ConfirmBuyItemPopup/Buy")) << "it may be bought already";
+}
+
 TEST_F(ShopTest, AnOfferOfTheLobbyComesThoughTheConnectionWasLostMeanwhile) {
     Sell({Offer(ShopTab::Recommended)});
     host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
@@ -596,7 +623,8 @@ TEST_F(ShopTest, APurchaseLeadsBackToWhatMoneyWasWantedFor) {
     RunFrames(20, 0.02f);
     finger.Tap("MonetizationPopup/Gold/Buy");
     RunFrames(20, 0.02f);
-    EXPECT_TRUE(Player::Find("ConfirmBuyItemPopup/Buy"));
+    player->G = 100;
+    finger.Tap("ConfirmBuyItemPopup/Buy");
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     EXPECT_FALSE(Player::Find("ConfirmBuyItemPopup"));
     EXPECT_TRUE(manager->offerQueue.empty()) << "the next purchase would open the page again";
