@@ -118,7 +118,6 @@ void FriendManager::SearchPlayers(const std::string& text, int type, int page, L
     GameManager::ShowLoading(true);
     const auto take = [this, onList](int key, int result) {
         GameManager::ShowLoading(false);
-        if (result == NetworkManager::ServerNotRespondCode) return;
         if (result != 0) return NetworkManager::ShowErrorPopup(key, result);
         const auto found = Share(NetworkManager::Instance->FriendSearchRespondData->FRS);
         Merge(*found);
