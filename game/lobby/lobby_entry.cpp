@@ -32,9 +32,8 @@ bool IsRankingCheckDue() {
            (NetworkManager::GetServerTime().Date() - checked).TotalDays() >= 1;
 }
 
-void NoteRankingCheck() {
-    SaveLoadData::Data.lastDateCheckRankingLobby =
-        NetworkManager::GetServerTime().Date().ToString("yyyy-MM-dd HH:mm:ss");
+void NoteRankingCheck(DateTime time) {
+    SaveLoadData::Data.lastDateCheckRankingLobby = time.Date().ToString("yyyy-MM-dd HH:mm:ss");
 }
 
 /// The player has not seen it yet.
@@ -48,11 +47,13 @@ bool HasNewLevel() {
 // ---- The day's checks
 
 void LobbyEntry::OnCreated() {
+    signedIn = NetworkManager::GetServerTime();
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, [this] { WakeUp(); }});
 }
 
 /// A phone may have slept in the lobby over night.
 Routine LobbyEntry::WakeUp() {
+    signedIn = NetworkManager::GetServerTime();
     co_await Until([] { return !GamePopup::isConnectionPopupShowing; });
     if (IsRankingCheckDue() && GamePopup::GetTop() == panel) GoOn();
 }
@@ -75,8 +76,8 @@ void LobbyEntry::GoOn() {
 }
 
 void LobbyEntry::RefreshRace(bool skipNoticeChain) {
-    // Whoever has just signed in has today's rankings, too.
-    if (std::exchange(RaceSystem::Instance->needRefresh, false)) NoteRankingCheck();
+    // Whoever has signed in has the rankings of that day, too.
+    if (std::exchange(RaceSystem::Instance->needRefresh, false)) NoteRankingCheck(signedIn);
     RaceSystem::RaceStandingsCallback done;
     if (!skipNoticeChain) done = {this, &LobbyEntry::OnRaceKnown};
     RaceSystem::Instance->RequestRaceInfo(done);
@@ -90,7 +91,7 @@ void LobbyEntry::OnRaceKnown() {
 
 void LobbyEntry::CheckRankingDaily() {
     GameManager::ShowLoading(true);
-    NoteRankingCheck();
+    NoteRankingCheck(NetworkManager::GetServerTime());
     auto& network = *NetworkManager::Instance;
     network.SendDataToServer(NetworkKey::RankingConfig, nullptr, {}, replySeconds, 1);
     network.SendDataToServer(NetworkKey::PreviousRanks, nullptr, {this, &LobbyEntry::OnPreviousRankReply},

@@ -28,6 +28,7 @@ private:
 
     bool hasBegun = false;  // else a new level or another screen comes first
     bool hasRankingFailed = false;
+    DateTime signedIn;  // when the session has last got all rankings
     Ref<LobbyPanel> panel;
     Ref<PlayerPlate> plate;
 };

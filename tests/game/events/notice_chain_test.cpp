@@ -206,6 +206,28 @@ TEST_F(NoticeChainTest, IsNotToldAgainAfterTheFirstScreenOfTheDay) {
     EXPECT_EQ(Notices(), "");
 }
 
+TEST_F(NoticeChainTest, WhoHasSignedInAnewBeforeMidnightHearsOfTheRankingsAfterIt) {
+    EnterLobby();
+    Notices();
+    RaceSystem::Instance->needRefresh = true;  // he has signed in again
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Wait();
+    const auto now = Time::ServerNow();
+    Time::SetServerNow(now + 24 * 3600);
+    Asked();
+    for (int i = 0; i < 2; ++i) {
+        finger.Tap("LobbyPanel/Settings");
+        Wait();
+        finger.Tap("SettingPanel/Back");
+        Wait();
+        KnowRace(-10, 3600);
+        TellRacer("");
+        Notices();
+    }
+    EXPECT_TRUE(HasAsked(NetworkKey::PreviousRanks));
+    Time::SetServerNow(now);
+}
+
 TEST_F(NoticeChainTest, ComesInTheMorningAfterAPhoneHasSleptInTheLobby) {
     EnterLobby();
     RaceSystem::Instance->isReminderOff = true;
