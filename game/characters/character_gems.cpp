@@ -98,6 +98,12 @@ void CharacterInformationPanel::OnGemSlotAction(SlotActionType action, const Ref
     ShowGemCard(slot->Item);
 }
 
+void CharacterInformationPanel::ChooseGem(std::int64_t id) {
+    for (const auto& slot : gemInventorySlots) {
+        if (slot->Item && slot->Item->PIID == id) return OnGemSlotAction(SlotActionType::Click, slot);
+    }
+}
+
 void CharacterInformationPanel::OnGemSocketAction(SlotActionType action, const Ref<GemSocketItem>& socket) {
     if (action == SlotActionType::Remove && socket->Gem) {
         selectedGemSocket = socket;

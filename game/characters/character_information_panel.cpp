@@ -60,13 +60,14 @@ void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> 
 }
 
 /// Whoever has bought gold for a skill, or lost his connection, comes back to it and to the level that he has
-/// planned.
+/// planned, or to his gem.
 void CharacterInformationPanel::OnRevealed(Any tab) {
     const auto before = std::exchange(characterData, NetworkManager::PlayerData);
     if (!characterData) return;
     const bool isSameHero = before && before->Id == characterData->Id;
     const auto skill = isSameHero ? selectedSkillElement : nullptr;
     const int plannedLevel = skill ? skill->PendingLevel : 0;
+    const auto gem = isSameHero && selectedGemSlot ? selectedGemSlot->Item : nullptr;
     panelTitleText->text = characterData->N;
     for (int i = 0; i < std::ssize(classBands); ++i) classBands[i]->SetActive(i == characterData->CID - 1);
     for (const auto& camera : environment->GetAllBelow<Camera>()) camera->Refresh();  // it shows the last one
@@ -83,6 +84,7 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     const auto wanted = tab.As<CharacterInfoTab>();
     ShowPage(wanted ? *wanted : currentTab);
     if (skill && currentTab == CharacterInfoTab::Skill) PlanSkill(skill, plannedLevel);
+    if (gem && currentTab == CharacterInfoTab::Gem) ChooseGem(gem->PIID);
 }
 
 void CharacterInformationPanel::Close(bool animated) {

@@ -87,6 +87,7 @@ private:
     void RefreshEquipmentStats();
     void OnGemSocketAction(SlotActionType action, const Ref<GemSocketItem>& socket);
     void TryEquipGem(const Ref<GemSocketItem>& socket);
+    void ChooseGem(std::int64_t id);
     void OnGemSlotAction(SlotActionType action, const Ref<InventorySlotItem>& slot);
     void ShowGemCard(const Shared<ItemRecord>& gem);  // none: hides it
     void DeselectGemSlot();

@@ -165,7 +165,7 @@ TEST_F(CharacterInformationPanelTest, ALostConnectionLeavesTheLevelThatIsPlanned
     EXPECT_EQ(AskedOnce(), R"(21 {"SID":4,"LV":3,"PSID":104,"PK":0})");
 }
 
-TEST_F(CharacterInformationPanelTest, AfterALostConnectionNobodyAsksAboutAGemThatIsNotChosenAnyMore) {
+TEST_F(CharacterInformationPanelTest, ALostConnectionLeavesTheGemThatIsChosen) {
     OwnGem(1);
     Open(CharacterInfoTab::Gem);
     Tap("Gem1");
@@ -174,7 +174,6 @@ TEST_F(CharacterInformationPanelTest, AfterALostConnectionNobodyAsksAboutAGemTha
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     RunFrames(4);
     EXPECT_FALSE(Player::Find("ConfirmEquipGemPopup"));
-    Tap("Gem1");
     Tap("Sockets/First");
     Confirm("ConfirmEquipGemPopup");
     EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":1})");
@@ -279,7 +278,6 @@ TEST_F(CharacterInformationPanelTest, ALossBehindAPurchaseEndsTheQuestionAboutAG
         GameEventHub::Trigger(GameEvent::Reconnect_Done);
     });
     EXPECT_FALSE(Player::Find("ConfirmEquipGemPopup")) << "the gem would seem not to be worn";
-    Tap("Gem1");
     Tap("Sockets/First");
     Confirm("ConfirmEquipGemPopup");
     EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":1})");
