@@ -78,7 +78,8 @@ void ItemInformationPanel::Reload() {
         return;
     }
     const auto tab = currentTab;
-    if (tab == ItemInfoTab::Enhance) materials->Remember(enhancement->Chosen());
+    const bool isShownHow = CallsForEnhancement(**same);  // it begins anew, with nothing chosen
+    if (tab == ItemInfoTab::Enhance && !isShownHow) materials->Remember(enhancement->Chosen());
     if (tab == ItemInfoTab::Gem_Combine) materials->Remember(combining->Chosen());
     SetItem(*same);
     tabGroup->SelectTab(static_cast<int>(tab), true);
