@@ -17,8 +17,8 @@
 #include "server/tables.h"
 #include "tests/journeys/network.h"
 #include "tests/money_check.h"
-#include "tools/books/onlooker.h"
 #include "tools/wanderer/belongings.h"
+#include "tools/wanderer/onlooker.h"
 
 namespace {
 
@@ -109,35 +109,8 @@ private:
         if (number % 4 == 0) return;
         auto& hero = account.Characters.at(0);
         hero.Experience = number % 4 == 1 ? 2'000'000 : 60'000;
-        hero.Gold = 3'000'000;
-        hero.Stars = 120;  // the first rewards are on the screen
-        hero.SkillPoints = 300;
-        account.Gems = 50'000;
-        const auto add = [&](int kind, int units = 1) {
-            const bool isStack = ItemOf(kind).MainItemType == MainItemType::Items;
-            const auto same = std::ranges::find(hero.Items, kind, &Item::Kind);
-            hero.Items.push_back({.Id = account.NextId(),
-                                  .Kind = kind,
-                                  .Units = units,
-                                  .Slot = isStack && same != hero.Items.end() ? same->Slot : 0,
-                                  .Order = static_cast<int>(hero.Items.size()) + 1,
-                                  .Durability = isStack ? 100 : 40 + Below(60)});
-        };
-        for (const int kind : {3, 3, 3, 4, 8, 8, 13, 13, 18, 23, 45, 58, 86, 86, 87, 88, 91, 95, 62, 63})
-            add(kind);
-        for (const int kind : {230, 230, 230, 231, 231, 231, 231, 236, 241}) add(kind);
-        for (const int kind : {106, 107, 93, 120, 109, 111, 113, 440, 109, 106}) add(kind, 2 + Below(9));
-        for (const int pattern : {200001, 200003, 220003})
-            hero.SkinTextures.push_back({.SSTID = pattern, .QU = 5});
-        for (int i = 0; i < 5; ++i) {
-            account.Mails.push_back(
-                {.Id = account.NextId(),
-                 .Sent = DateTime::UtcNow(),
-                 .Title = "Mail_title_2",
-                 .Content = "Mail_content_2",
-                 .Gifts = {{1000000, 100}, {i % 2 ? 106 : 93, 2}, {i % 2 ? 3 : 10001, 1}}});
-        }
-        for (int i = 0; i < 85 && number % 4 == 3; ++i) add(number % 8 == 3 ? 2 : 109);
+        FillBag(account);
+        for (int i = 0; i < 85 && number % 4 == 3; ++i) AddItem(account, number % 8 == 3 ? 2 : 109);
     }
 
     // ---- What he does

@@ -209,6 +209,42 @@ void Wanderer::TapWayHome() {
     }
 }
 
+// ---- What he has
+
+void Wanderer::AddItem(Account& account, int kind, int units) {
+    auto& items = account.Characters.at(0).Items;
+    const bool isStack = ItemOf(kind).MainItemType == MainItemType::Items;
+    const auto same = std::ranges::find(items, kind, &Item::Kind);
+    items.push_back({.Id = account.NextId(),
+                     .Kind = kind,
+                     .Units = units,
+                     .Slot = isStack && same != items.end() ? same->Slot : 0,
+                     .Order = static_cast<int>(items.size()) + 1,
+                     .Durability = isStack ? 100 : 40 + Below(60)});
+}
+
+void Wanderer::FillBag(Account& account) {
+    auto& hero = account.Characters.at(0);
+    hero.Gold = 3'000'000;
+    hero.Stars = 120;  // the first rewards are on the screen
+    hero.SkillPoints = 300;
+    account.Gems = 50'000;
+    for (const int kind : {3, 3, 3, 4, 8, 8, 13, 13, 18, 23, 45, 58, 86, 86, 87, 88, 91, 95, 62, 63})
+        AddItem(account, kind);
+    for (const int kind : {230, 230, 230, 231, 231, 231, 231, 236, 241}) AddItem(account, kind);
+    for (const int kind : {106, 107, 93, 120, 109, 111, 113, 440, 109, 106})
+        AddItem(account, kind, 2 + Below(9));
+    for (const int pattern : {200001, 200003, 220003})
+        hero.SkinTextures.push_back({.SSTID = pattern, .QU = 5});
+    for (int i = 0; i < 5; ++i) {
+        account.Mails.push_back({.Id = account.NextId(),
+                                 .Sent = DateTime::UtcNow(),
+                                 .Title = "Mail_title_2",
+                                 .Content = "Mail_content_2",
+                                 .Gifts = {{1000000, 100}, {i % 2 ? 106 : 93, 2}, {i % 2 ? 3 : 10001, 1}}});
+    }
+}
+
 // ---- What goes wrong
 
 void Wanderer::Note(const std::string& what) {

@@ -52,6 +52,12 @@ protected:
     void TapWayHome();
     virtual void LeaveMatch();
 
+    // ---- What he has
+
+    /// As somebody who has played for long: money, letters, and some of most things, partly worn out.
+    void FillBag(Account& account);
+    void AddItem(Account& account, int kind, int units = 1);
+
     // ---- Chance
 
     int Below(std::size_t end) { return static_cast<int>(chance_() % end); }

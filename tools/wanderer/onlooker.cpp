@@ -1,4 +1,4 @@
-#include "tools/books/onlooker.h"
+#include "tools/wanderer/onlooker.h"
 
 #include <regex>
 

@@ -16,13 +16,15 @@ protected:
     void CompareWithNewProgram();
 
     Account Stored();
+    /// All that is on the screen by its place: texts, pictures, colours and buttons.
+    std::map<std::string, std::string> Look();
 
     int comparisons_ = 0;
 
 private:
     struct View {
         std::string step;
-        std::map<std::string, std::string> look;  // texts, pictures, colours and buttons by their places
+        std::map<std::string, std::string> look;
     };
 
     bool HasLooseStacks();
@@ -30,6 +32,5 @@ private:
     /// Views that are expected may take longer.
     std::vector<View> LookAround(const std::vector<const Way*>& chosen, bool isInside,
                                  const std::vector<View>& expected = {});
-    std::map<std::string, std::string> Look();
     static std::string DifferencesBetween(const std::vector<View>& before, const std::vector<View>& after);
 };
