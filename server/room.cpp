@@ -67,6 +67,7 @@ const Shared<RoomPlayerRecord>& Room::Seat(const std::shared_ptr<Session>& sessi
 void Room::Enter(const std::shared_ptr<Session>& session) {
     const auto others = Sessions();
     const auto& player = Seat(session);
+    player->SR = ready.erase(session->account.Id) > 0;
     if (match) {
         player->TI = match->TeamInNeed();
         player->SR = true;

@@ -52,7 +52,8 @@ public:
     std::vector<Member> members;                            // in the order of its players
     std::shared_ptr<Match> match;                           // none before it
     std::set<std::int64_t> invited;                         // accounts that need no password
-    std::string formerHost;                                 // is it again when he comes back from the match
+    std::string formerHost;                                 // is it again when he comes back
+    std::set<std::int64_t> ready;                           // the same for accounts whose connection was lost
 
 private:
     void SetMode(GameMode mode, int map);

@@ -77,6 +77,7 @@ void Rooms::Leave(std::int64_t account) {
 
 void Rooms::LeaveForAWhile(std::int64_t account, const std::shared_ptr<Room>& room) {
     if (room->IsHost(account)) room->formerHost = room->record->H;
+    if (room->Find(account)->player->SR) room->ready.insert(account);
     room->invited.insert(account);
     Leave(account);
     if (room->members.empty()) Await(room);

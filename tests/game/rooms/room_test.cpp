@@ -294,6 +294,18 @@ TEST_F(RoomTest, WhoLosesHisConnectionComesBackToItAndToWhatHeWasDoing) {
     EXPECT_EQ(AskedFor(NetworkKey::RoomSettings), R"({"GID":"CONTENTION_PRACTICE","MID":0,"PS":"12"})");
 }
 
+TEST_F(RoomTest, WhoWasReadyIsSoWhenHeComesBackToIt) {
+    Enter();
+    TakeTeam(2);
+    EXPECT_FALSE(Player::Find("Ready/Tick"));
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Receive(NetworkKey::JoinRoom, R"({"EC":0})");
+    Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"H":"Ada","P":[{"N":"Ada","TI":1},{"N":"Lan","SR":true}]})");
+    TakeTeam(2);
+    TakeLoggedErrors();  // nobody carries a weapon
+    EXPECT_TRUE(Player::Find("Ready/Tick"));
+}
+
 TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
     Enter(R"({"N":"Lan"})", "Lan");
     TakeTeam(1);
