@@ -106,12 +106,14 @@ void RemotePlayerController::SkipHead() {
     MoveSamples.pop_front();
 }
 
+// Whoever creeps along a wall or comes to rest stands, as on his own device.
 void RemotePlayerController::Run(Vec3 velocity) {
-    if (Dot(velocity, velocity) <= 0.001f) return;
-    IsMovingByVelocity = IsRunAnimating = true;
-    const Vec3 way = Unit(Inverse(object->Rotation()) * velocity);
-    const float usual = PlayerData->RS > 0 ? PlayerData->RS : 1;
-    animationController->SetMoving(true, way.x, way.z, Length(Level(velocity)) / usual);
+    constexpr float slowest = 0.5f;
+    IsMovingByVelocity = IsMovingByVelocity || Dot(velocity, velocity) > 0.001f;
+    const Vec3 way = Inverse(object->Rotation()) * Level(velocity);
+    const float speed = Length(way), usual = PlayerData->RS > 0 ? PlayerData->RS : 1;
+    IsRunAnimating = speed > slowest;
+    animationController->SetMoving(IsRunAnimating, way.x, way.z, speed / usual);
 }
 
 void RemotePlayerController::StopRunning() {

@@ -249,6 +249,20 @@ TEST_F(RemotePlayerTest, StandsStillWhileNothingIsHeardOfHer) {
     EXPECT_EQ(body->Current(0), "Run");
 }
 
+TEST_F(RemotePlayerTest, StandsBeforeAWallThatSheRunsAgainst) {
+    Enter();
+    const auto body = ann->object->GetBelow<ModelAnimator>();
+    for (const auto& [velocity, pose] :
+         {std::pair{4.f, "Run"}, {0.1f, "Idle"}, {0.f, "Idle"}, {4.f, "Run"}}) {
+        for (int i = 0; i < 10; ++i) {
+            const float second = Gameplay::Current->MatchClock - 60;
+            Tell({{.second = second, .velocity = CommonUtils::FormatFloat(velocity) + "/0/0"}});
+            Run(0.1f);
+        }
+        EXPECT_EQ(body->Current(0), pose) << velocity;
+    }
+}
+
 TEST_F(RemotePlayerTest, MayBeOnHerWayWhenTheConnectionComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
