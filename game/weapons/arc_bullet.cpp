@@ -99,6 +99,7 @@ void ArcBullet::Explode() {
 void ArcBullet::ReplayExplosion(Vec3 point) {
     if (isExploded) return;
     isExploded = true;
+    object->SetPosition(object->Position() + point - ExplosionCenter());  // here it may have flown otherwise
     ShowExplosion(point);
 }
 

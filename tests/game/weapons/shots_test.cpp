@@ -1,6 +1,7 @@
 #include "game/data/match_records.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/effect_controller.h"
+#include "game/weapons/explosion_ults.h"
 #include "game/weapons/hit_reports.h"
 #include "game/weapons/machine_heal.h"
 #include "tests/game/weapons/arena_test.h"
@@ -112,6 +113,23 @@ TEST_F(ShotsTest, LookLikeTheGrenadeInTheHand) {
         Run(5);
     }
     EXPECT_NE(thrown[0], thrown[1]);
+}
+
+TEST_F(ShotsTest, OfOthersAreSeenToExplodeWhereTheyHurt) {
+    BuildFromFile("effects/Effects.prefab", World::Scene());
+    const auto foe = AddEnemy({0, 0, 3});
+    const Vec3 told{2, 0.5f, 9};
+    for (const auto* name : {"grenade", "bow", "rocket_launcher"}) {
+        Arm(foe, name, Gun())->ReplayRemoteShot(foe->FirePoint, std::vector<Vec3>{{0, 0, 1}}, 40);
+        Run(0.04f);
+        for (const auto& bullet : World::Scene().GetAllBelow<Bullet>()) {
+            if (bullet->object->IsActive()) bullet->ReplayExplosion(told);
+        }
+        const auto blast = World::Scene().GetBelow<Explosion_Ults>();
+        ASSERT_TRUE(blast) << name;
+        EXPECT_LT(Length(blast->object->Position() - told), 0.6f) << name;
+        Run(4);
+    }
 }
 
 TEST_F(ShotsTest, OfShotgunsHaveManyPellets) {
