@@ -30,8 +30,10 @@ Hit Grenade::Sweep(Vec3 direction, float length, const Ref<Object>& except) cons
                                {.layers = shotLayers, .except = except});
 }
 
+// From where it touches, so that it rolls to the same place on fast and slow devices.
 void Grenade::Bounce(bool turnsBack) {
     isStopped = true;
+    object->SetPosition(object->Position() + object->Forward() * lastHit.distance);
     launchVelocity.y -= bulletGravity * flightTime;
     launchVelocity = launchVelocity * speedDecreaseAfterCollision;
     if (turnsBack) launchVelocity = Unit(Reflect(object->Forward(), lastHit.normal)) * Length(launchVelocity);

@@ -115,6 +115,24 @@ TEST_F(ShotsTest, LookLikeTheGrenadeInTheHand) {
     EXPECT_NE(thrown[0], thrown[1]);
 }
 
+// Each device lets them roll by itself.
+TEST_F(ShotsTest, OfGrenadesComeToLieAtTheSamePlaceOnSlowDevices) {
+    AddBox({0, 5, 8}, {10, 10, 1});
+    for (const Vec3 aim : {Vec3{0, 0, 5}, Vec3{0, 1, 7}, Vec3{1, 2, 7}}) {
+        std::optional<Vec3> place;
+        for (const int framesPerSecond : {60, 37, 20}) {
+            const auto grenade = Arm(self, "grenade", Gun());
+            CameraFollowPlayer::Instance->aimPoint->SetPosition(aim);
+            ShootInNextFrame(grenade);
+            RunFrames(2 * framesPerSecond, 1 / static_cast<float>(framesPerSecond));
+            const Vec3 here = World::Scene().GetBelow<Bullet>()->object->Position();
+            if (!place) place = here;
+            EXPECT_LT(Length(here - *place), 0.5f) << framesPerSecond << " frames a second, aim " << aim.y;
+            Run(2);
+        }
+    }
+}
+
 TEST_F(ShotsTest, OfOthersAreSeenToExplodeWhereTheyHurt) {
     BuildFromFile("effects/Effects.prefab", World::Scene());
     const auto foe = AddEnemy({0, 0, 3});
