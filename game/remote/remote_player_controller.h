@@ -79,6 +79,7 @@ private:
     void Glide();
     void CheckGround();
     bool FindGround();  // false: he is above it
+    bool StaysAtHeight();
     void Land();
 
     // ---- What he does
@@ -125,4 +126,5 @@ private:
     bool hasFlown = false;       // since he last stood on the ground
     bool mayHaveLanded = false;  // from a flight that is still shown
     float groundHeight = 0;      // below him
+    float secondsAtHeight = 0;
 };

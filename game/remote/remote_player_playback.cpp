@@ -169,8 +169,16 @@ bool RemotePlayerController::FindGround() {
     return holds && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
 }
 
+/// Who neither rises nor falls stands on what is not below his middle: the edge of a step, or a machine.
+bool RemotePlayerController::StaysAtHeight() {
+    constexpr float longerThanAtTheTopOfAJump = 0.2f;
+    const bool isLevel = CurrentFlyState == FlyState::Idle && !isSilent && std::abs(toldVelocity.y) < 0.1f;
+    secondsAtHeight = isLevel ? secondsAtHeight + Time::Delta() : 0;
+    return secondsAtHeight > longerThanAtTheTopOfAJump;
+}
+
 void RemotePlayerController::CheckGround() {
-    const bool isNear = FindGround();
+    const bool stays = StaysAtHeight(), isNear = FindGround() || stays;
     if (LifeState != PlayerLifeState::Alive) {
         IsGrounded = isNear;
         return;

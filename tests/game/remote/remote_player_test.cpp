@@ -263,6 +263,17 @@ TEST_F(RemotePlayerTest, StandsBeforeAWallThatSheRunsAgainst) {
     }
 }
 
+TEST_F(RemotePlayerTest, StandsOnTheEdgeOfAStep) {
+    Enter();
+    const float radius = ann->object->Get<CapsuleCollider>()->radius;
+    AddBox({0.96f * radius + 1, 0.2f, 0}, {2, 0.4f, 2});
+    for (int i = 0; i < 10; ++i) {
+        Tell({{.second = Gameplay::Current->MatchClock - 60, .place = {0, 0.4f, 0}}});
+        Run(0.1f);
+    }
+    EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Current(0), "Idle");
+}
+
 TEST_F(RemotePlayerTest, MayBeOnHerWayWhenTheConnectionComesBack) {
     BeginMatch();
     Gameplay::Current->AddPlayer("Ann", ann, 2);
