@@ -11,7 +11,12 @@
 
 COMPONENT(ShootingWeapon, bulletPrefabReference)
 
-void ShootingWeapon::OnCreated() { LoadBulletTemplateAsync(); }
+// Before it is drawn: a skill shoots in the same moment.
+void ShootingWeapon::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item,
+                                int index) {
+    CharacterWeaponInGameplay::Initialize(owner, item, index);
+    LoadBulletTemplateAsync();
+}
 
 Task<> ShootingWeapon::LoadBulletTemplateAsync() {
     const auto loading = AddressableManager::LoadAssetAsync(bulletPrefabReference);

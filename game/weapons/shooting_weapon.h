@@ -7,6 +7,7 @@
 /// A weapon that sends something off: out of a magazine, and from a pool of projectiles.
 class ShootingWeapon : public CharacterWeaponInGameplay {
 public:
+    void Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) override;
     WeaponShot ShootLocal(int freeShot) override;
     WeaponShot ShootBot(int freeShot, Vec3 target) override;
     Shared<SoundData> ReplayRemoteShot(const Ref<Object>& firePoint, std::span<const Vec3> directions,
@@ -16,8 +17,6 @@ public:
     Ref<Bullet> bulletTemplate;  // none until it is loaded: nothing is shot
 
 protected:
-    void OnCreated() override;
-
     /// From the point where the shot begins; of any length.
     virtual Vec3 AimLocal(Vec3 from) = 0;
     virtual Vec3 AimBot(Vec3 from, Vec3 target) { return target - from; }

@@ -5,7 +5,6 @@
 COMPONENT(WeaponBow, arrowDemo, ropeCenter, ropeUpper, ropeLower)
 
 void WeaponBow::OnCreated() {
-    Launcher::OnCreated();
     ropeRest = ropeCenter->LocalPosition();
 }
 

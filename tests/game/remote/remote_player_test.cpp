@@ -318,6 +318,14 @@ TEST_F(RemotePlayerTest, ShootsArrowsThatExplodeWhenTheyHurt) {
     EXPECT_FALSE(flies());
 }
 
+TEST_F(RemotePlayerTest, ShootsAtOnceWithAWeaponThatASkillHasDrawn) {
+    session->PlayersInRoom["Ann"]->WE[1] = Item(43, 2);
+    Enter();
+    Tell({{.second = 1, .deed = "6&1"}, {.second = 1, .deed = "4&0/0/1&1"}});
+    Run(0.02f);
+    EXPECT_TRUE(World::Scene().GetBelow<Bullet>());
+}
+
 TEST_F(RemotePlayerTest, FallsAfterAFlightInsteadOfLeaping) {
     Enter();
     const auto rock = AddBox({1.6f, 2.6f, 0}, {9, 1, 4})->object;  // too steep to stand on, along her way
