@@ -3,6 +3,8 @@
 //     lines run LINE...     everybody runs, jumps, rolls, flies and dashes by the same timetable
 //     lines fight LINE...   with all weapons and with skills, for two minutes; also tells whether all have
 //     seen the same scores
+//     lines play LINE...    with random thumbs, on some map, for five minutes; some are called away or lose
+//     their line. Tells how often others are seen to do what they do not do, or not seen to do what they do
 // A line is the milliseconds one way and, if wanted, by which share they vary, which share of the packets is
 // lost at first, how many kilobytes go through in a second, and for how many milliseconds nothing does every
 // 4 s:
@@ -11,6 +13,7 @@
 #include <sys/wait.h>
 
 #include "engine/canvas/input_field.h"
+#include "engine/data/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/storage/file.h"
 #include "game/bots/patrol_setup.h"
@@ -24,11 +27,15 @@
 #include "game/match/gameplay.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/startup/reconnect_popup.h"
 #include "tests/hud_player.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/network.h"
 #include "tools/lines/bad_line.h"
 #include "tools/lines/fork.h"
 #include "tools/lines/sights.h"
+#include "tools/lines/thumbs.h"
+#include "tools/lines/witness.h"
 
 namespace {
 
@@ -56,17 +63,17 @@ double Now() {
 
 class LinePlayer : public Journey {
 public:
-    /// Everybody lives long, has wings and all weapons, and dashes often.
+    /// Everybody has wings and all weapons, and dashes often.
     static void MakeContent(const std::string& content) {
         Journey::MakeContent(
             content,
             {{"items.csv", "Countdown_Time=3.5;Cooldown_Time=22", "Countdown_Time=1.5;Cooldown_Time=1"},
              {"skills.csv", "\n(1[12],0,[01]),Cooldown=[0-9]+", "\n$1,Cooldown=3"}});
-        ReplaceFile(content + "/tables/class_stats.csv",
-                    "classType,Health,WeaponSlots,StartItems\n"
-                    "Guardian,30000,8,1;43;31;62\n"
-                    "Gunner,30000,8,16;36;56;62\n"
-                    "Assassin,30000,8,6;21;26;62\n");
+        const std::string health = deed == "play" ? "600" : "30000";
+        ReplaceFile(
+            content + "/tables/class_stats.csv",
+            Join("classType,Health,WeaponSlots,StartItems\nGuardian,", health, ",8,1;43;31;62\nGunner,",
+                 health, ",8,16;36;56;62\nAssassin,", health, ",8,6;21;26;62\n"));
     }
 
 protected:
@@ -78,7 +85,7 @@ protected:
     void Play() {
         EnterLobby();
         if (!HasFatalFailure()) Meet();
-        if (!HasFatalFailure()) deed == "run" ? Run() : Fight();
+        if (!HasFatalFailure()) deed == "run" ? Run() : deed == "fight" ? Fight() : PlayAtRandom();
         ReplaceFile(FileOf(number), seen_);
     }
 
@@ -102,7 +109,8 @@ private:
             session.SendDataToServer(key, request, {}, 5, 1);
         };
         if (number == 0) {
-            send(NetworkKey::CreateRoom, CreateRoomRequest{.GID = "TEAM_DEATH_PRACTICE"});
+            const int map = deed == "play" ? static_cast<int>(std::random_device()() % 4) : 0;
+            send(NetworkKey::CreateRoom, CreateRoomRequest{.GID = "TEAM_DEATH_PRACTICE", .MID = map});
             ASSERT_TRUE(Wait(20, [&] { return bool(session.RoomInfoRespondData); }));
             meeting->room = session.RoomInfoRespondData->TId;
         } else {
@@ -134,13 +142,15 @@ private:
 
     static bool Wait(
         double seconds, const std::function<bool()>& isSo = [] { return false; }) {
-        constexpr double frame = 1 / 60.0;
+        constexpr double frame = 1 / 60.0, longest = 0.25;
         static double last = Now();
         for (const double end = Now() + seconds; !isSo();) {
             if (last >= end) return false;
             std::this_thread::sleep_for(std::chrono::duration<double>(last + frame - Now()));
             const double now = Now();
-            RunFrame(static_cast<float>(now - std::exchange(last, now)));
+            const double passed = now - std::exchange(last, now), seconds = std::min(passed, longest);
+            Time::Skip(passed - seconds);  // it was called away
+            RunFrame(static_cast<float>(seconds));
         }
         return true;
     }
@@ -250,6 +260,41 @@ private:
         seen_ += '\n';
     }
 
+    void PlayAtRandom() {
+        constexpr double length = 300;
+        Random::engine.seed(std::random_device()());
+        Thumbs thumbs;
+        double last = Now(), lineBreaksAt = 10, lineIsBackAt = 0;
+        Wait(2 * length, [&] {
+            const double now = Now(), clock = Gameplay::Current->MatchClock;
+            if (clock > length || Gameplay::Current->State != GameplayState::Playing) return true;
+            for (const char* way : {"ReconnectPopup/Again", "DisconnectPopup/Restart"})
+                if (!isNetworkDown && Player::Find(way)) player.Tap(way);
+            if (isNetworkDown) {
+                isNetworkDown = now < lineIsBackAt;
+            } else if (clock > lineBreaksAt) {
+                lineBreaksAt = clock + Random::Between(15.f, 40.f);
+                if (Random::Between(0, 2) == 0) {
+                    BeCalledAway();
+                } else {
+                    isNetworkDown = true;
+                    CutConnections();
+                    lineIsBackAt = now + Random::Between(0.5f, 4.f);
+                }
+            } else if (!ReconnectPopup::IsReconnecting) {
+                NoteSights(seen_, now);
+            }
+            thumbs.Play(static_cast<float>(now - std::exchange(last, now)));
+            return false;
+        });
+    }
+
+    static void BeCalledAway() {
+        World::ChangePause(true);
+        std::this_thread::sleep_for(std::chrono::duration<float>(Random::Between(0.5f, 5.f)));
+        World::ChangePause(false);
+    }
+
     std::vector<Vec3> way_;
     std::string seen_;
 };
@@ -282,6 +327,21 @@ Seen Read(const std::string& file) {
         seen.tracks[{std::string(words[1]), act}].points.push_back(point);
     }
     return seen;
+}
+
+void TellSights() {
+    std::vector<Sights> sights;
+    for (int i = 0; i < devices; ++i) sights.push_back(ReadSights(ReadFile(FileOf(i))));
+    Witness witness;
+    for (int viewer = 0; viewer < devices; ++viewer) {
+        for (int other = 0; other < devices; ++other) {
+            const auto name = NameOf(other);
+            if (other != viewer && sights[viewer].contains(name))
+                witness.Compare(sights[viewer][name], sights[other][name],
+                                Join(name, " on ", std::to_string(viewer)));
+        }
+    }
+    witness.Print();
 }
 
 void Tell(const std::vector<std::string>& lines) {
@@ -319,8 +379,10 @@ int main(int count, char** words) {
     deed = count > 1 ? words[1] : "";
     const std::vector<std::string> lines(words + std::min(count, 2), words + count);
     devices = static_cast<int>(lines.size());
-    if ((deed != "run" && deed != "fight") || devices < 2 || devices > 10) {
-        std::fputs("lines run LINE...\nlines fight LINE...\ntwo to ten lines, such as 80,0.3\n", stderr);
+    if ((deed != "run" && deed != "fight" && deed != "play") || devices < 2 || devices > 10) {
+        std::fputs(
+            "lines run LINE...\nlines fight LINE...\nlines play LINE...\ntwo to ten lines, such as 80,0.3\n",
+            stderr);
         return 2;
     }
     meeting = ShareWithForks<Meeting>();
@@ -354,7 +416,7 @@ int main(int count, char** words) {
         waitpid(game, &status, 0);
         areFine = areFine && status == 0;
     }
-    if (areFine) Tell(lines);
+    if (areFine) deed == "play" ? TellSights() : Tell(lines);
     std::printf("what each has seen is in %s\n", folder.c_str());
     return !areFine;
 }
