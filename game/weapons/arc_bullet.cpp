@@ -66,7 +66,7 @@ void ArcBullet::Fly(Vec3 to) {
 
 Hit ArcBullet::SweepAll(Vec3 direction, float length, const Ref<Object>& except) const {
     return Physics::CastSphere(object->Position(), bulletRadius, direction, length,
-                               {.layers = shotLayers, .except = except});
+                               {.layers = obstacles, .except = except});
 }
 
 // Its ball reaches through walls and shields.

@@ -2,6 +2,7 @@
 
 #include "engine/draw/trail_renderer.h"
 #include "game/data/sound_data.h"
+#include "game/match/match_layers.h"
 #include "game/weapons/bullet.h"
 
 /// Flies in an arc, and hurts by its explosion.
@@ -25,7 +26,8 @@ protected:
     /// It has fallen below the map.
     virtual void OnLeftMap() { DispatchHit(); }
 
-    // A snare does not stop it, and it waits before one that is in its way.
+    /// Snares lie on the ground and do not stop it.
+    static constexpr LayerMask obstacles = shotLayers & ~MaskOf(MatchLayer::Snare);
     void OnHitSnare() override {}
 
     /// Tells of all that its explosion reaches, shows it and is gone. Only once, and only in a match.

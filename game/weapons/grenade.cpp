@@ -27,16 +27,26 @@ float Grenade::TimeScale(float) const { return RemoteConfigManager::Config->GUTS
 
 Hit Grenade::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
     return Physics::CastSphere(object->Position(), shape->radius, direction, length,
-                               {.layers = shotLayers, .except = except});
+                               {.layers = obstacles, .except = except});
 }
 
-// From where it touches, so that it rolls to the same place on fast and slow devices.
 void Grenade::Bounce(bool turnsBack) {
-    isStopped = true;
-    object->SetPosition(object->Position() + object->Forward() * lastHit.distance);
     launchVelocity.y -= bulletGravity * flightTime;
     launchVelocity = launchVelocity * speedDecreaseAfterCollision;
     if (turnsBack) launchVelocity = Unit(Reflect(object->Forward(), lastHit.normal)) * Length(launchVelocity);
+    RollOn(launchVelocity);
+}
+
+/// To the feet, where it hurts as much.
+void Grenade::OnHitPlayerBody() {
+    constexpr float speed = 0.5f;  // back
+    RollOn(Level(lastHit.normal) * speed);
+}
+
+/// From where it touches, so that it rolls to the same place on fast and slow devices.
+void Grenade::RollOn(Vec3 velocity) {
+    isStopped = true;
+    object->SetPosition(object->Position() + object->Forward() * lastHit.distance);
     grenadeRigidbody->SetKinematic(false);
-    grenadeRigidbody->SetVelocity(launchVelocity);
+    grenadeRigidbody->SetVelocity(velocity);
 }

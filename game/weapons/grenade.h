@@ -4,7 +4,8 @@
 #include "engine/physics/body.h"
 #include "game/weapons/arc_bullet.h"
 
-/// Bounces off the first thing that it meets, rolls on by itself, and explodes when its fuse has burnt down.
+/// Bounces off the first thing that it meets, or falls before who is in its way, rolls on by itself, and
+/// explodes when its fuse has burnt down.
 class Grenade : public ArcBullet {
 public:
     void ReplayHitPlayer(const Ref<Collider>&, Vec3) override {}
@@ -20,12 +21,13 @@ protected:
     void OnLeftMap() override {}
     void OnHitSky() override { Bounce(true); }
     void OnHitObstacle() override { Bounce(!isInSpecialEnviroment); }
-    void OnHitPlayerBody() override {}  // it waits before somebody who is in its way
+    void OnHitPlayerBody() override;
     void OnHitHealMachine() override { Bounce(true); }
     void OnHitShield() override { Bounce(true); }
 
 private:
     void Bounce(bool turnsBack);
+    void RollOn(Vec3 velocity);
 
     void LookLikeWeapon() const;
 

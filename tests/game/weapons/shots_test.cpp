@@ -205,6 +205,23 @@ TEST_F(ShotsTest, GoOffWhenTheFuseHasBurntDown) {
     }
 }
 
+TEST_F(ShotsTest, OfGrenadesFallToTheFeetOfWhoeverTheyHit) {
+    AddEnemy({0, 0, 4});
+    CameraFollowPlayer::Instance->aimPoint->SetPosition({0, 1.5f, 4});
+    Arm(self, "grenade", Gun())->ShootLocal(0);
+    Run(1.5f);
+    const Vec3 place = World::Scene().GetBelow<Bullet>()->object->Position();
+    EXPECT_LT(place.y, 0.3f);
+    EXPECT_NEAR(place.z, 3.2f, 0.5f);
+}
+
+TEST_F(ShotsTest, OfLaunchersAreNotHeldUpBySnares) {
+    AddBox({0, 1, 10}, {4, 4, 0.2f}, MatchLayer::Snare);
+    Arm(self, "rocket_launcher", Gun())->ShootLocal(0);
+    Run(2);
+    EXPECT_FALSE(World::Scene().GetBelow<Bullet>()->object->IsActive()) << "it has exploded behind it";
+}
+
 TEST_F(ShotsTest, DoNotExplodeAfterTheMatch) {
     for (const auto* name : {"grenade", "bow"}) {
         Arm(self, name, Gun())->ShootLocal(0);
