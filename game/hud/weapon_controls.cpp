@@ -225,7 +225,8 @@ void WeaponControls::AutoSwitchWeapon() {
     if (const int next = NextLoadedWeapon(); next >= 0) SelectSlot(slots->SlotOfWeapon(next), true);
 }
 
-// The last one or the next one, as he likes it; those that are loading are passed over.
+// The last one or the next one, as he likes it; those that are loading are passed over. So is what one
+// throws: he still holds the button that he has pressed for a gun.
 int WeaponControls::NextLoadedWeapon() const {
     const int type = UserSettingManager::Current->AutoSwitchGunType, count = slots->WeaponCount();
     if (type == UserSettingData::AutoSwitchGunType_Off) return -1;
@@ -233,8 +234,9 @@ int WeaponControls::NextLoadedWeapon() const {
     const int first = isRound ? currentWeaponIndex + 1 : previousWeaponIndex;
     for (int i = first; i < first + count; ++i) {
         const int weapon = i % count;
-        if (weapon != currentWeaponIndex && !slots->BarSlot(slots->SlotOfWeapon(weapon))->IsCoolingDown)
-            return weapon;
+        const auto& slot = *slots->BarSlot(slots->SlotOfWeapon(weapon));
+        const bool isThrown = KindOf(slot.ItemData->SubItemType).isThrown;
+        if (weapon != currentWeaponIndex && !slot.IsCoolingDown && !isThrown) return weapon;
     }
     return -1;
 }

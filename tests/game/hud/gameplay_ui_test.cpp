@@ -109,14 +109,16 @@ TEST_F(GameplayUiTest, AsksHowItsWeaponsAreWhenNobodyAnswersAReload) {
     EXPECT_FALSE(rifle->IsReloading);
 }
 
-TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverNoWeaponThatIsStillLoading) {
-    for (const int type : {UserSettingData::AutoSwitchGunType_SwapPreviousRobin,
-                           UserSettingData::AutoSwitchGunType_SwapRoundRobin}) {
+TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverNoWeaponThatIsStillLoadingOrThrown) {
+    const auto last = Part<GameplayItemUi>("Match/Hero/Weapon Bar/Slot2");  // and the next one
+    for (const auto& [type, isThrown] :
+         {std::pair(UserSettingData::AutoSwitchGunType_SwapPreviousRobin, false),
+          std::pair(UserSettingData::AutoSwitchGunType_SwapRoundRobin, false),
+          std::pair(UserSettingData::AutoSwitchGunType_SwapPreviousRobin, true)}) {
         hud->BindLocalPlayer();
         hero->RefillAllWeapons();
         UserSettingManager::Current->AutoSwitchGunType = type;
-        Part<GameplayItemUi>("Match/Hero/Weapon Bar/Slot2")
-            ->StartCooldown(6, 0, true);  // the last and the next
+        isThrown ? void(last->ItemData->SubItemType = SubItemType::Grenade) : last->StartCooldown(6, 0, true);
         hero->CurrentWeapon->Ammo = 0;
         hud->HandleEmptyMagazine();
         Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
