@@ -1,5 +1,7 @@
 #include "game/hud/weapon_controls.h"
 
+#include "engine/canvas/button.h"
+#include "engine/canvas/rect_transform.h"
 #include "game/core/sound_manager.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
@@ -12,10 +14,11 @@
 #include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
+#include "game/ui/ui_manager.h"
 
 COMPONENT(WeaponControls, emptySound, crosshairIcon, specialButton, fireButtonRight, fireButtonNormalSprite,
-          fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, Click_SwitchWeaponByDoubleTap,
-          Click_ReloadAmmo)
+          fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, OnViewDoubleTapped,
+          Click_SwitchWeaponByDoubleTap, Click_ReloadAmmo)
 
 static bool Flies() { return Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; }
 
@@ -155,6 +158,17 @@ void WeaponControls::ShowLook() {
     if (crosshair == GameData::CrosshairDatas.end()) return;
     crosshairIcon->sprite = Texture::Load(crosshair->second);
     crosshairIcon->SetNativeSize();
+}
+
+// A thumb that taps fast on fire, and beside it by mistake, wants no other weapon.
+void WeaponControls::OnViewDoubleTapped(const Touch& touch) {
+    const float width = 122 / UiManager::uiScale;  // 7 mm on a phone
+    const Rect thumb{touch.position.x - width / 2, touch.position.y - width / 2, width, width};
+    const auto isTouched = [&](const Ref<Button>& button) {
+        const Rect common = Common(thumb, button->object->Get<RectTransform>()->ScreenRect());
+        return button->object->IsActive() && common.width > 0 && common.height > 0;
+    };
+    if (std::ranges::none_of(object->GetAllBelow<Button>(), isTouched)) Click_SwitchWeaponByDoubleTap();
 }
 
 void WeaponControls::Click_SwitchWeaponByDoubleTap() {

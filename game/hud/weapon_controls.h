@@ -9,6 +9,7 @@ using SwitchWeaponReply = struct Respond41;
 class WeaponControls : public Component {
 public:
     void SelectSlot(int slot, bool isAuto);
+    void OnViewDoubleTapped(const Touch& touch);
     void Click_SwitchWeaponByDoubleTap();
     /// A skill needs a weapon of this kind in hand; the server knows.
     void TakeForSkill(SubItemType type);

@@ -602,6 +602,17 @@ TEST_F(GameplayUiTest, GesturesDoWhatTheyMean) {
              }
          },
          "takes another weapon turns 6 "},
+        {"a fast thumb that misses the fire button",
+         [&](Player&) {
+             const Rect button = Part<RectTransform>("Match/Hero/Fire Right")->ScreenRect();
+             const Vec2 beside{button.xMin - 15, button.Center().y};
+             for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp,
+                                     RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+                 rawEvents.push_back({.kind = kind, .position = beside});
+                 RunFrames(1, 1 / 60.f);
+             }
+         },
+         ""},
         {"two quick swipes",
          [](Player& thumbs) {
              for (int i = 0; i < 2; ++i) {
