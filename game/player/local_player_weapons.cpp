@@ -65,8 +65,8 @@ void LocalPlayerWeapons::StartFire(bool force) {
 
 void LocalPlayerWeapons::RememberTap() {
     constexpr float betweenShots = 0.3f, whileDrawn = 1.2f;
-    const bool isHeldUp =
-        isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond || hero->IsSpinning;
+    const bool isHeldUp = isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond ||
+                          hero->IsSpinning || hero->IsThrown();
     tapEnd = Time::Now() + (isHeldUp ? whileDrawn : betweenShots);
 }
 

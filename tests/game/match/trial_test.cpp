@@ -579,7 +579,7 @@ TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
         ASSERT_TRUE(match.hasBegun);
         UserSettingManager::Current->EnableAutoShoot = 0;
         GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
-        const auto& hero = *Gameplay::Current->LocalPlayer;
+        auto& hero = *Gameplay::Current->LocalPlayer;
         const auto run = [](float seconds) { RunFrames(static_cast<int>(seconds * 50), 0.02f); };
         const auto slots = GameplayUi::Instance->object->Get<ItemSlots>();
         for (const auto each : {SubItemType::Grenade, kind}) {
@@ -604,6 +604,13 @@ TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
         tap();
         run(2);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 3) << NameOf(kind);
+
+        hero.PushBackByShockWave(1, hero.object->Position() + Vec3{1, 0, 0}, 1);
+        run(0.2f);
+        ASSERT_TRUE(hero.IsThrown());
+        tap();
+        run(2);
+        EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 4) << NameOf(kind) << " after he has landed";
     }
 }
 
