@@ -40,8 +40,12 @@ bool LocalPlayerController::IsPlaying() const {
 bool LocalPlayerController::IsFireHeld() { return Gameplay::Current->FireButtonsHeld != 0; }
 
 void LocalPlayerController::Update() {
-    if (IsPlaying() && !IsThrown() && (IsSpurting || IsTransferLocked)) Dash();
+    if (IsPlaying() && !IsThrown()) {
+        if (IsSpurting || IsTransferLocked) Dash();
+        if (IsSpinning) Roll();
+    }
     CharacterMovement::Update();
+    spinLeft -= Time::Delta();
     GlideOverSteps();
     if (!IsPlaying()) return;
     SetMaxWalkSpeed(WantedSpeed());

@@ -167,10 +167,12 @@ private:
     bool HoldsWeapon() const;
     void Move();
     void Dash();
+    void Roll();
     void NoteMotion();
     void NoteHeading();
     void ShowMoving();
     float WantedSpeed() const;
+    float SpinSpeed() const;
     float RunSpeed() const;
     void OnCharacterJumped();
     void OnCharacterLanded();
@@ -197,6 +199,7 @@ private:
     Vec3 moveInput;                                      // of the joystick: x, 0, y
     Vec3 moveVelocity;                                   // where that leads in the world
     int moveInputAngleStep = 0, spinDirectionAngle = 0;  // 0, 90, -90 or -180 degrees to the left
+    float spinLeft = 0;                                  // seconds of the roll
     float gallopSpeed = -1;                              // while it gallops
     bool isMoving = false;
     float fallStartHeight = 0;

@@ -44,8 +44,13 @@ void LocalPlayerController::NoteHeading() {
 
 float LocalPlayerController::WantedSpeed() const {
     const float dash = skills->DashSpeed();
-    const float speed = dash >= 0 ? dash : IsSpinning ? PlayerData->RO : RunSpeed();
+    const float speed = dash >= 0 ? dash : IsSpinning ? SpinSpeed() : RunSpeed();
     return speed * SpeedScale;
+}
+
+// A frame that lasts longer than the roll does not lead farther.
+float LocalPlayerController::SpinSpeed() const {
+    return static_cast<float>(PlayerData->RO) * std::clamp(spinLeft / Time::Delta(), 0.f, 1.f);
 }
 
 float LocalPlayerController::RunSpeed() const {
@@ -117,12 +122,7 @@ bool LocalPlayerController::HoldsWeapon() const {
 }
 
 void LocalPlayerController::Move() {
-    if (IsSpurting || IsTransferLocked) return reporter->RecordMoveSample();
-    if (IsSpinning) {
-        const float toTheRight = static_cast<float>(-spinDirectionAngle);
-        direction = object->Rotation() * (Turn({0, 1, 0}, toTheRight) * Vec3{0, 0, 1});
-        return reporter->RecordMoveSample();
-    }
+    if (IsSpurting || IsTransferLocked || IsSpinning) return reporter->RecordMoveSample();
     const bool flies = CurrentFlyState != FlyState::Idle;
     // An explosion lets go of the player where it no longer rises, or its wing carries it.
     if (pushBackType == PushBackType::Explosion && (flies || Velocity().y <= 0))
@@ -146,6 +146,12 @@ void LocalPlayerController::Dash() {
     SetMaxWalkSpeed(WantedSpeed());
     const Vec3 way = direction * MaxWalkSpeed();
     SetVelocity({way.x, Velocity().y, way.z});
+}
+
+void LocalPlayerController::Roll() {
+    const float toTheRight = static_cast<float>(-spinDirectionAngle);
+    direction = object->Rotation() * (Turn({0, 1, 0}, toTheRight) * Vec3{0, 0, 1});
+    spinLeft < Time::Delta() ? LoseSpinSpeed() : SetMaxWalkSpeed(WantedSpeed());
 }
 
 void LocalPlayerController::NoteMotion() {
@@ -210,18 +216,20 @@ Routine LocalPlayerController::SpinRoutine() {
                            Join("&", std::to_string(spinDirectionAngle)));
     reporter->specialKey = SyncSpecialKey::Position_Spinning;
 
-    co_await Seconds(spinDurationInMillisecond / 1000.0);
+    spinLeft = static_cast<float>(spinDurationInMillisecond) / 1000;
+    co_await Until([this] { return spinLeft <= 0; });
 
     animationController->SetSpinning(false, 0);
     reporter->specialKey = SyncSpecialKey::None;
     IsSpinning = false;
-    if (pushBackType == PushBackType::None) LoseSpinSpeed();
+    LoseSpinSpeed();
     reporter->RecordAction(SyncSpecialKey::Position_Spin_End, Urgency::SentNow);
     Tell(&GameplayUi::StartHudRoutine);
 }
 
 /// Or it would carry him through the air, farther than the server believes.
 void LocalPlayerController::LoseSpinSpeed() {
+    if (pushBackType != PushBackType::None) return;
     SetMaxWalkSpeed(WantedSpeed());
     const Vec3 level = Level(Velocity());
     if (Length(level) > MaxWalkSpeed()) SetVelocity(Unit(level) * MaxWalkSpeed() + Vec3{0, Velocity().y, 0});

@@ -246,6 +246,17 @@ TEST_F(LocalPlayerTest, DashesNoFartherWhenThePhoneIsHeldUp) {
     }
 }
 
+TEST_F(LocalPlayerTest, RollsNoFartherWhenThePhoneIsHeldUp) {
+    for (float moment = 0; moment < 0.6f; moment += 0.04f) {
+        hero->Spin();
+        Run(moment);
+        RunFrames(1, 0.4f);
+        Run(1);
+        EXPECT_NEAR(hero->object->Position().x, 3.4f, 0.5f) << "after " << moment;
+        hero->Teleport({});
+    }
+}
+
 // Whoever sees it begin anew with each moment never sees its trail.
 TEST_F(LocalPlayerTest, TellsOnceThatADashBegins) {
     const auto notes = TakeNotes();
