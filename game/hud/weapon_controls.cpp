@@ -59,8 +59,9 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
     if (isAuto && wantedSlot >= 0) return;  // he has chosen himself
     if (IsSwitchBlocked(isAuto)) {
-        if (!isAuto) wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
-        return;
+        if (isAuto) return;
+        wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
+        return wantedSlot < 0 ? RefusePress() : void();
     }
     if (button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;
