@@ -2,7 +2,6 @@
 
 #include "server/match.h"
 
-#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "engine/log/log.h"
 #include "game/common/common_utils.h"
@@ -11,6 +10,7 @@
 #include "game/data/room_records.h"
 #include "game/data/skill_records.h"
 #include "rules/match_result.h"
+#include "rules/respawn.h"
 #include "server/map_places.h"
 #include "server/match_results.h"
 #include "server/match_start.h"
@@ -184,7 +184,12 @@ void Match::ComeBack(Fighter& fighter) {
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room_.record->MId);
     PlayerSpawnedNews place;
     place.P = fighter.Name();
-    place.N = SpawnPlace(map, fighter.Team(), Random::Between(0, 100));
+    std::vector<LivingPlayer> players;
+    for (const auto& each : fighters_)
+        if (each->isAlive) players.push_back({each->Team(), each->position});
+    const int number = ChooseSpawnPlace(SpawnPlacesOf(map, fighter.Team()), fighter.Team(), players,
+                                        [&](Vec3 eye, Vec3 place) { return IsInSight(map, eye, place); });
+    place.N = SpawnPlace(map, fighter.Team(), number);
     fighter.BeginLife(Now());
     place.HP = fighter.player->HP;
     fighter.hand = fighter.freeShots = 0;

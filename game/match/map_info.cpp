@@ -1,11 +1,14 @@
 #include "game/match/map_info.h"
 
-#include "engine/data/random.h"
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
+#include "game/match/gameplay.h"
+#include "game/match/match_layers.h"
+#include "game/match/player_in_gameplay.h"
 #include "rules/game_modes.h"
+#include "rules/respawn.h"
 
 COMPONENT(MapInfo, miniMapSprite, minHeight, teamASpawnPoints, teamBSpawnPoints, contentionPoint,
           occupyPoints, occupySpawnPoints1, occupySpawnPoints2, occupySpawnPoints3, occupySpawnPoints4)
@@ -44,7 +47,17 @@ Ref<Object> MapInfo::FindSpawnPoint(const std::string& playerName, int teamId, V
 }
 
 Ref<Object> MapInfo::GetRandomSpawnPoint(int teamId) const {
-    return GetSpawnPoint(teamId, Random::Between(0, static_cast<int>(SpawnPointsOf(teamId).size())));
+    std::vector<Vec3> places;
+    for (const auto& place : SpawnPointsOf(teamId)) places.push_back(place->Position());
+    std::vector<LivingPlayer> players;
+    for (const auto& [name, player] : Gameplay::Current->Players) {
+        if (player && player->LifeState == PlayerLifeState::Alive)
+            players.push_back({player->TeamId, player->RootTransform()->Position()});
+    }
+    const auto sees = [](Vec3 eye, Vec3 place) {
+        return !Physics::CastLine(eye, place, {.layers = MaskOf(MatchLayer::Ground)});
+    };
+    return GetSpawnPoint(teamId, ChooseSpawnPlace(places, teamId, players, sees));
 }
 
 Ref<Object> MapInfo::GetSpawnPoint(int teamId, int number) const {

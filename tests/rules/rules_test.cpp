@@ -9,6 +9,7 @@
 #include "rules/combat.h"
 #include "rules/match_result.h"
 #include "rules/objectives.h"
+#include "rules/respawn.h"
 #include "rules/rewards.h"
 #include "rules/score_book.h"
 #include "rules/skills.h"
@@ -288,6 +289,28 @@ TEST(Objectives, WhoTakeTwoFlagsAtTheSameTimeAreAllPaid) {
         captors.insert(captors.end(), news.captors.begin(), news.captors.end());
     }
     EXPECT_EQ(captors, (std::vector<std::string>{"Ada/50", "Bob/50"}));
+}
+
+TEST(Respawn, IsWhereNobodyStandsAndNoEnemySeesIt) {
+    const std::vector<Vec3> places{{-8, 0, 0}, {0, 0, 0}, {8, 0, 0}};
+    const struct {
+        std::vector<LivingPlayer> players;
+        std::set<int> expected;
+        bool hasWall = false;  // before the last place
+    } cases[] = {
+        {{}, {0, 1, 2}},
+        {{{2, {0, 0, 40}}}, {0, 1, 2}},
+        {{{1, {0.5f, 0, 0}}}, {0, 2}},
+        {{{2, {8, 0, 10}}}, {0}},
+        {{{2, {8, 0, 10}}, {1, {-8, 0, 0}}}, {1}},
+        {{{2, {0, 0, 18}}}, {2}, true},
+    };
+    for (const auto& [players, expected, hasWall] : cases) {
+        const auto sees = [=](Vec3, Vec3 place) { return !hasWall || place.x < 5; };
+        std::set<int> chosen;
+        for (int i = 0; i < 100; ++i) chosen.insert(ChooseSpawnPlace(places, 1, players, sees));
+        EXPECT_EQ(chosen, expected);
+    }
 }
 
 TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
