@@ -27,7 +27,7 @@ Objectives::Rules Objectives::RulesFor(Goal goal, const RCD& settings) {
                 .points = -1};
     }
     return {
-        .zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = settings.SCZF, .points = 5};
+        .zones = settings.NZCO, .full = settings.TNOPZ, .seconds = 10, .decay = settings.SCZF, .points = 3};
 }
 
 Objectives::Objectives(GameMode mode, const std::vector<Vec3>& places, const RCD& settings)
@@ -83,11 +83,18 @@ bool Objectives::Advance(Zone& zone, int team1, int team2) const {
     return zone.progress != before;
 }
 
+/// A flag shows the colours of those who have begun to take it, and is theirs as long as it does.
+int Objectives::HolderOf(const Zone& zone) const {
+    if (goal_ == Goal::Zone) return zone.owner;
+    return zone.progress[0] > 0 ? 1 : zone.progress[1] > 0 ? 2 : 0;
+}
+
 bool Objectives::CountScores() {
     const auto before = scores_;
     for (const auto& zone : zones_) {
-        if (zone.owner == 0) continue;
-        int& score = scores_[zone.owner - 1];
+        const int holder = HolderOf(zone);
+        if (holder == 0) continue;
+        int& score = scores_[holder - 1];
         score = std::clamp(score + rules_.points, 0, std::max(scoring_.start, scoring_.end));
     }
     return scores_ != before;

@@ -77,6 +77,7 @@ private:
     };
     /// By how many of each team are in it.
     bool Advance(Zone& zone, int team1, int team2) const;
+    int HolderOf(const Zone& zone) const;
     bool CountScores();
 
     Goal goal_;

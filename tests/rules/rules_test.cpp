@@ -291,6 +291,22 @@ TEST(Objectives, WhoTakeTwoFlagsAtTheSameTimeAreAllPaid) {
     EXPECT_EQ(captors, (std::vector<std::string>{"Ada/50", "Bob/50"}));
 }
 
+TEST(Objectives, AFlagBringsPointsAsLongAsItShowsTheColoursOfATeam) {
+    const Vec3 place;
+    Objectives flags(GameMode::OCCUPY, {place}, RCD());
+    const auto ada = Share(ScoreRecord{.N = "Ada"}), bob = Share(ScoreRecord{.N = "Bob"});
+    const auto pass = [&](int seconds, const std::vector<Objectives::Player>& players) {
+        for (int tick = 0; tick < seconds * 5; ++tick) flags.Advance(players);
+        const auto colours = flags.FlagStates();
+        return std::array{colours.TO1[0] > 0, colours.TO2[0] > 0};
+    };
+    EXPECT_EQ(pass(4, {{1, place, ada}}), (std::array{true, false}));
+    EXPECT_EQ(flags.Score(1), 4 * 3);
+    EXPECT_EQ(pass(5, {{2, place, bob}}), (std::array{false, true}));
+    EXPECT_EQ(flags.Score(1), 7 * 3) << "until it is undone";
+    EXPECT_EQ(flags.Score(2), 3);
+}
+
 TEST(Respawn, IsWhereNobodyStandsAndNoEnemySeesIt) {
     const std::vector<Vec3> places{{-8, 0, 0}, {0, 0, 0}, {8, 0, 0}};
     const struct {

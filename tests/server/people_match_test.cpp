@@ -834,7 +834,7 @@ TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
     const auto flags = Heard<OccupyFlagsNews>(NetworkKey::OccupyFlags);
     EXPECT_EQ(flags.TO1, (std::vector<std::int16_t>{100, 0, 0, 0}));
     EXPECT_EQ(Heard<OccupyScorersNews>(NetworkKey::OccupyScorers).N, std::vector<std::string>{"Ada1/50"});
-    EXPECT_NEAR(Heard<OccupyScoreNews>(NetworkKey::OccupyScore).PO1, 50, 5);
+    EXPECT_NEAR(Heard<OccupyScoreNews>(NetworkKey::OccupyScore).PO1, 60, 3);
     EXPECT_EQ(State().Flags.TO1, flags.TO1);
 
     // His program has ended: his body stays there, and holds nothing.
