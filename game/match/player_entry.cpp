@@ -210,7 +210,8 @@ Routine PlayerEntry::SpawnRequestRoutine(float delaySeconds) {
 }
 
 void PlayerEntry::OnSpawnInfo(int, int result, const std::string& text) {
-    if (Gameplay::Current->State > GameplayState::Playing) return AnswerReconnect(result == 0);
+    if (Gameplay::Current->State > GameplayState::Playing)  // no place is left there, and the result follows
+        return AnswerReconnect(!NetworkManager::IsUnanswered(result));
     const auto& name = NetworkManager::PlayerData->N;
     if (result != 0) {
         Report(6, Join(name, ": ", MatchAnd(Join("EC: ", std::to_string(result), " - EM: ", text))));

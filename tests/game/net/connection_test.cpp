@@ -1,5 +1,6 @@
 #include "engine/content/scene.h"
 #include "engine/input/raw_event.h"
+#include "engine/object/scene_file.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/time.h"
 #include "game/core/localize_system.h"
@@ -9,6 +10,9 @@
 #include "game/data/remote_config_manager.h"
 #include "game/data/room_records.h"
 #include "game/data/sign_in_records.h"
+#include "game/match/gameplay.h"
+#include "game/match/match_timer.h"
+#include "game/match/player_entry.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/disconnect_popup.h"
 #include "game/startup/login_panel.h"
@@ -84,6 +88,8 @@ void Misbehave(SessionServer::Stream& stream, MessageFrame message) {
             if (logoutEnds == "refuse") SessionServer::Send(stream, {message.key, R"({"EC":1})"});
             if (logoutEnds == "drop") stream.Drop();
             return;
+        case NetworkKey::SpawnInfo:
+            return SessionServer::Send(stream, {message.key, R"({"EC":14})"});
         case NetworkKey::ServerTime:
             return SessionServer::Send(stream, {message.key, R"({"T":"2030-01-01 12:00:00"})"});
     }
@@ -378,4 +384,18 @@ TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {
     TakeLoggedErrors();
     Preferences::Open("");
     RemoteConfigManager::Config = Share<RCD>();
+}
+
+TEST_F(ConnectionTest, WhoComesBackAsTheMatchEndsIsBack) {
+    Connect();
+    player->TI = 1;
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    World::Scene().GetBelow<MatchTimer>()->SetEnabled(false);
+    Gameplay::Current->State = GameplayState::Playing;
+    std::optional<bool> isBack;
+    PlayerEntry::Instance->CompleteReconnect(false, {session, [&](bool answer) { isBack = answer; }});
+    Gameplay::Current->State = GameplayState::GameOver;
+    RunUntil([&] { return isBack.has_value(); });
+    EXPECT_TRUE(*isBack) << "though the server has no place for him any more";
+    TakeLoggedErrors();
 }
