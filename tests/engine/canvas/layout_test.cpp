@@ -169,3 +169,27 @@ Interface:
     const auto lines = Find<Text>("Interface/Lines");
     EXPECT_LT(lines->CaretAt(17).xMin, lines->CaretAt(18).xMin) << "its end is lost";
 }
+
+TEST_F(LayoutTest, LinesEndBetweenPhrasesAndNeverAmidALongName) {
+    std::filesystem::create_directory_symlink(std::filesystem::absolute("content/fonts"),
+                                              contentFolder + "/fonts");
+    Open(R"(
+Interface:
+    Canvas
+    Tip:
+        RectTransform  size = 376 112
+        Text  text = "กดค้างเพื่อยิง ลากเพื่อเล็ง", font = "Title", fontSize = 40, align = Left
+    Question:  // its last word would stand alone
+        RectTransform  size = 760 200
+        Text  text = "WWMWWMWWMWWMWW is your friend already.", fontSize = 38
+)");
+    const auto isOnOneLine = [](const Ref<Text>& text, std::size_t begin, std::size_t end) {
+        return text->CaretAt(begin).yMin == text->CaretAt(end - 1).yMin;
+    };
+    const auto tip = Find<Text>("Interface/Tip"), question = Find<Text>("Interface/Question");
+    const auto blank = tip->text.find(' ');
+    EXPECT_TRUE(isOnOneLine(tip, 0, blank));
+    EXPECT_TRUE(isOnOneLine(tip, blank + 1, tip->text.size()));
+    EXPECT_FALSE(isOnOneLine(tip, 0, tip->text.size()));
+    EXPECT_TRUE(isOnOneLine(question, 0, question->text.find(' ')));
+}
