@@ -120,8 +120,8 @@ void GemCombining::OnCombineReply(int key, int result) {
     NetworkManager::PlayerData->AddGold(-goldCost);
     panel->RefreshCurrencies();
     reply->GE && reply->GE->SIID != 0 ? TakeNewGem(reply->GE) : TakeGemsBack(*reply);
-    ShowGemCombineTab();
-    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
+    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>(
+        {.loadPopupDone = {this, &GemCombining::ShowGemCombineTab}});
 }
 
 void GemCombining::TakeNewGem(const Shared<ItemRecord>& gem) {

@@ -257,9 +257,11 @@ void ItemEnhancement::FinishEnhance(const Shared<EnhanceReply>& reply) {
     item->UpdateData();
     NetworkManager::PlayerData->AddGold(-goldCost);
     panel->RefreshCurrencies();
-    item->IsMaxEnhanceLevel ? panel->ShowDetails() : ShowEnhanceTab();
     reply->GE = item;
-    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
+    const auto showItem = [this, item] {
+        item->IsMaxEnhanceLevel ? panel->ShowDetails() : ShowEnhanceTab();
+    };
+    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>({.loadPopupDone = {this, showItem}});
 }
 
 // ---- The first time

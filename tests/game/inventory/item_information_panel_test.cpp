@@ -234,7 +234,8 @@ TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
     const auto price = RemoteConfigManager::Config->EIC.at(3);
     finger.Tap("ItemInformationPanel/Bar/Enhance");
     Receive(NetworkKey::EnhanceWeapon, R"({"EC":0,"RE":600,"PLU":"DN=10"})");
-    RunFrames(4);
+    for (int frame = 0; frame < 4; ++frame, RunFrames(1))
+        EXPECT_FALSE(Player::Find("ItemInformationPanel/Details")) << "the result tells of it first";
     EXPECT_FALSE(IsWaiting());
     EXPECT_TRUE(Player::Find("UpgradeItemResultPanel"));
     EXPECT_EQ(*hero->InventoryItemDatas[InventoryTab::Weapons], (std::vector{gun, kept}));
