@@ -219,7 +219,7 @@ void ItemInformationPanel::OnTabChanged(int tab) {
     for (int i = 0; i < std::ssize(tabContents); ++i) tabContents[i]->SetActive(i == tab);
     stage->object->SetActive(currentTab != ItemInfoTab::Gem_Combine);
     stage->ShowGround(currentTab != ItemInfoTab::Weapon_Skin);
-    price->SetActive(currentTab == ItemInfoTab::Enhance || currentTab == ItemInfoTab::Gem_Combine);
+    price->SetActive(false);  // it comes with the materials
     materials->ScrollToStart();  // the pages of all things share it
     switch (currentTab) {
         case ItemInfoTab::Enhance:
@@ -290,6 +290,7 @@ void ItemInformationPanel::ShowMaterials(const Ref<RectTransform>& mark,
                                          const std::vector<Shared<ItemRecord>>& candidates,
                                          const InventorySlotItem::Action& onAction) {
     materials->object->SetActive(true);
+    price->SetActive(true);
     PlaceLike(materials->object->Get<RectTransform>(), mark);
     materials->Build(candidates, onAction);
 }

@@ -228,9 +228,11 @@ TEST_F(ItemInformationPanelTest, WhatTheHighestLevelDoesNotNeedStays) {
     steel->UN = 10;
     Open(gun);
     finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    EXPECT_FALSE(Player::Find("ItemInformationPanel/Price")) << "of nothing yet";
     Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
     RunFrames(4);
     for (const auto& material : {used, kept}) CellOf(material)->Click_Select();
+    EXPECT_TRUE(Player::Find("ItemInformationPanel/Price"));
     const auto price = RemoteConfigManager::Config->EIC.at(3);
     finger.Tap("ItemInformationPanel/Bar/Enhance");
     Receive(NetworkKey::EnhanceWeapon, R"({"EC":0,"RE":600,"PLU":"DN=10"})");
