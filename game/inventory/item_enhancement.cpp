@@ -258,9 +258,7 @@ void ItemEnhancement::FinishEnhance(const Shared<EnhanceReply>& reply) {
     NetworkManager::PlayerData->AddGold(-goldCost);
     panel->RefreshCurrencies();
     reply->GE = item;
-    const auto showItem = [this, item] {
-        item->IsMaxEnhanceLevel ? panel->ShowDetails() : ShowEnhanceTab();
-    };
+    const auto showItem = [this, item] { item->IsMaxEnhanceLevel ? panel->ShowDetails() : ShowEnhanceTab(); };
     UiManager::Instance->ShowPopup<UpgradeItemResultPanel>({.loadPopupDone = {this, showItem}});
 }
 
