@@ -100,6 +100,20 @@ void Take(std::int64_t id, const Shared<UserSettingData>& copy) {
     }
 }
 
+/// Whoever plays on with another hero of his is not taught once more what he knows.
+void CopyLessons(UserSettingData& hero, const UserSettingData& last) {
+    const auto& heroes = SaveLoadData::Data.CharacterData;
+    if (std::ranges::none_of(heroes, [&](const auto& each) { return each->Id == last.PlayerId; })) return;
+    hero.CountFinishMatch = last.CountFinishMatch;
+    hero.IsTutorialIngameDone = last.IsTutorialIngameDone;
+    hero.IsTutorialLobbyAutoMatchDone = last.IsTutorialLobbyAutoMatchDone;
+    hero.IsTutorialEnhanceDone = last.IsTutorialEnhanceDone;
+    hero.IsTutorialInventoryDone = last.IsTutorialInventoryDone;
+    hero.IsTutorialVarnokRoadDone = last.IsTutorialVarnokRoadDone;
+    hero.IsTutorialWeaponExpireDone = last.IsTutorialWeaponExpireDone;
+    hero.IsTutorialWpSkin = last.IsTutorialWpSkin;
+}
+
 }  // namespace
 
 void UserSettingManager::OnCreated() {
@@ -177,6 +191,9 @@ Routine UserSettingManager::LoadCharacterSetting(std::int64_t characterId) {
         if (download.record && LoadedCharacterId != noCharacter) record->CopySoundFrom(*Current);
         if (download.succeeded && !download.record && isNew) {
             record->CopyControlsFrom(*Current);
+            record->GraphicQuality = Current->GraphicQuality;  // what the phone can show
+            record->PostProcessing = Current->PostProcessing;
+            CopyLessons(*record, *Current);
             record->GameplayUiElementDefault = Current->GameplayUiElementDefault;  // where they lie
             record->LastUpdateTime =
                 DateTime::UtcNow() - TimeSpan::FromSeconds(RemoteConfigManager::Config->MTSUSTS);

@@ -56,7 +56,9 @@ protected:
 };
 
 TEST_F(UserSettingManagerTest, AFurtherCharacterIsPlayedAsTheLastOne) {
-    PutCopy(1, R"({"GyroMode":2,"MusicVolume":0.5,"GraphicQuality":3,"LayoutType":1,
+    SaveLoadData::Data.CharacterData = {Character(1), Character(2), Character(3)};
+    PutCopy(1,
+            R"({"GyroMode":2,"MusicVolume":0.5,"GraphicQuality":3,"LayoutType":1,"IsTutorialIngameDone":true,
                     "GameplayUiElementDefault":[{"name":"Fire Left"}]})");
     PutCopy(2, "");
     PutCopy(3, R"({"GyroMode":1,"MusicVolume":1})");
@@ -67,7 +69,8 @@ TEST_F(UserSettingManagerTest, AFurtherCharacterIsPlayedAsTheLastOne) {
 
     SelectAndWait(2);  // the server has no copy
     EXPECT_EQ(Current().GyroMode, 2);
-    EXPECT_EQ(Current().GraphicQuality, UserSettingData::GraphicQuality_Medium);
+    EXPECT_EQ(Current().GraphicQuality, UserSettingData::GraphicQuality_Ultra);
+    EXPECT_TRUE(Current().IsTutorialIngameDone);
     EXPECT_EQ(Current().LayoutType, UserSettingData::LayoutType_threeFinger);
     EXPECT_EQ(Current().GameplayUiElementDefault.size(), 1u) << "or a match lays them out for two fingers";
 
@@ -81,6 +84,11 @@ TEST_F(UserSettingManagerTest, AFurtherCharacterIsPlayedAsTheLastOne) {
     RunFrames(2);
     EXPECT_EQ(web.TakeRequests(), "");
     EXPECT_EQ(listener->changes, 4);
+
+    PutCopy(4, "");
+    SaveLoadData::Data.CharacterData = {Character(4)};  // somebody else has signed in
+    SelectAndWait(4);
+    EXPECT_FALSE(Current().IsTutorialIngameDone);
 }
 
 TEST_F(UserSettingManagerTest, UploadsWhatHasChanged) {
