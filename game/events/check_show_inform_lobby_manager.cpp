@@ -1,6 +1,7 @@
 #include "game/events/check_show_inform_lobby_manager.h"
 
 #include "engine/canvas/touch_router.h"
+#include "game/common/common_utils.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
@@ -29,11 +30,13 @@ constexpr int eventLevel = 5;  // for offers and the race
 
 int Level() { return NetworkManager::PlayerData->CurrentCharacterLevel; }
 
-/// Once after each sign-in, while a gift awaits the player.
+/// Once a day, while a gift awaits the player. Many never sign out.
 bool IsCalendarDue() {
     const auto& network = *NetworkManager::Instance;
     const auto& calendar = network.DailyLoginRespondData;
-    return calendar && calendar->IsActive && SaveLoadData::Data.lastDateShowDailyLogin.empty() &&
+    DateTime shown;  // none since the sign-in
+    CommonUtils::TryParseDate(SaveLoadData::Data.lastDateShowDailyLogin, shown);
+    return calendar && calendar->IsActive && shown < NetworkManager::GetServerTime().Date() &&
            Level() >= calendarLevel &&
            (network.DailyLoginReceivedDays.empty() ||
             std::ssize(network.DailyLoginReceivedDays) < network.DailyLoginDay);

@@ -65,6 +65,9 @@ TEST_F(NoticeChainTest, TellsEverythingInItsOrderAndOnlyOnce) {
     RaceSystem::Instance->isReminderOff = true;
     Begin();
     EXPECT_EQ(Notices(), "");
+    SaveLoadData::Data.lastDateShowDailyLogin = Days(1);
+    Begin();
+    EXPECT_EQ(Notices(), "DailyLoginPanel ") << "he has a gift each day, and never signs out";
 }
 
 TEST_F(NoticeChainTest, AResultIsSeenBeforeATapPutsItAway) {
@@ -191,7 +194,7 @@ TEST_F(NoticeChainTest, WaitsForAPlayerWhoHasGoneToAnotherScreen) {
 
 TEST_F(NoticeChainTest, IsNotToldAgainAfterTheFirstScreenOfTheDay) {
     SaveLoadData::Data.lastDateCheckRankingLobby = Days(1);
-    SaveLoadData::Data.lastDateShowDailyLogin = Days(1);  // the lobby stays in view below all others
+    SaveLoadData::Data.lastDateShowDailyLogin = Days(0);  // the lobby stays in view below all others
     session->RankingResultRespondData->lstData.clear();
     RaceSystem::Instance->needRefresh = true;  // he has just signed in
     EnterLobby();
