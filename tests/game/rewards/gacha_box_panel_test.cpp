@@ -31,7 +31,7 @@ TEST_F(GachaBoxPanelTest, OpensOneBoxAfterTheOther) {
     EXPECT_EQ(TextOf("GachaBoxPanel/Name"), "Silver Crate");
     EXPECT_EQ(Player::Find("Left/Picture")->Get<Image>()->sprite, Texture::Load("pictures/items/crate3.png"));
     EXPECT_TRUE(IsShown("Platform/Grade3"));
-    finger.Tap("GachaBoxPanel/Open");
+    finger.Tap("GachaBoxPanel");  // the crate itself
     EXPECT_FALSE(IsShown("GachaBoxPanel/Skip"));
     Wait(1.8f);
     EXPECT_EQ(TextOf("Detail/Amount"), R"(<sprite="sprite_assets" name="gold">1)");
