@@ -16,6 +16,8 @@ void ResultPopup::Claim(int key) {
 
 void ResultPopup::OnClaimReply(int key, int resultCode) {
     GameManager::ShowLoading(false);
+    // The reply may only be late. If the server has not paid yet, it tells the result at the next sign-in.
+    if (resultCode == NetworkManager::ServerNotRespondCode) ForgetResults();
     if (resultCode != 0)
         return NetworkManager::ShowErrorPopup(
             key, resultCode, ConfirmPopupData{.onConfirm = {this, &ResultPopup::CloseWhenOnTop}});

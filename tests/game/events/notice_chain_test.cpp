@@ -313,6 +313,20 @@ TEST_F(NoticeChainTest, ARefusedRewardIsOfferedAgain) {
     EXPECT_EQ(Notices(), "ShowResultRankPopup ");
 }
 
+TEST_F(NoticeChainTest, AResultIsToldOnceAlsoWhenTheServerIsSlow) {
+    player->CurrentCharacterLevel = 4;
+    EnterLobby();
+    for (const auto* result : {"ShowResultRankPopup/Confirm", "ShowResultRacePopup/Confirm"}) {
+        Wait(1);
+        finger.Tap(result);
+        Wait(6);
+        finger.Tap("ConfirmPopup/Confirm");
+    }
+    Wait(1);
+    Begin();
+    EXPECT_EQ(Notices(), "");
+}
+
 TEST_F(NoticeChainTest, WhoLosesTheConnectionWithHisLastResultDoesNotBeginAnew) {
     const auto& rankings = session->RankingResultRespondData->lstData;
     session->RankingResultRespondData->lstData.push_back(rankings[0]);
