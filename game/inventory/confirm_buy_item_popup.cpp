@@ -91,6 +91,9 @@ void ConfirmBuyItemPopup::ShowDescription() {
     shopItemData->Information->GetItemNameAndDescription();
     itemInformation->SetActive(true);
     descriptionText->text = GetDescription();
+    if (shopItemData->Information->IsLockByClassType(*NetworkManager::PlayerData))
+        descriptionText->text +=
+            Join("\n\n<color=#C92A36>", LocalizeSystem::GetTextByName("Error_Code_24"), "</color>");
 }
 
 std::string ConfirmBuyItemPopup::GetDescription() const {

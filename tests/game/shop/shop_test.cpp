@@ -3,6 +3,7 @@
 #include "game/core/price_text.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/shop_records.h"
+#include "game/inventory/confirm_buy_item_popup.h"
 #include "game/inventory/shortage.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -347,6 +348,24 @@ TEST_F(ShopTest, CardsSayWhatOneGets) {
         UiManager::Instance->GetPopup<ShopPanel>()->OnRevealed(nullptr);
         GameEventHub::Trigger(GameEvent::Buy_ShopItem_Banner_Done);
         EXPECT_EQ(TextOf("ShopPanel/Offers/Name"), name);
+    }
+}
+
+TEST_F(ShopTest, TellsWhatTheClassCannotUseBeforeItIsBought) {
+    for (const auto hero : {ClassType::Guardian, ClassType::Assassin}) {
+        player->CID = static_cast<int>(hero);
+        Sell({Offer(ShopTab::Starter_Pack)});
+        auto& item = *session->ShopRespondData->Items[0]->Information;
+        item.IsGetSecondaryInformation = true;  // nobody to ask
+        item.ClassType = ClassType::Assassin;
+        Open();
+        finger.Tap("ShopPanel/Offers/Buy");
+        RunFrames(20, 0.02f);
+        const auto warning = LocalizeSystem::GetTextByName("Error_Code_24");
+        const bool isWarned = TextOf("ConfirmBuyItemPopup/Description/Text").ends_with(warning + "</color>");
+        EXPECT_EQ(isWarned, hero == ClassType::Guardian);
+        UiManager::Instance->GetPopup<ConfirmBuyItemPopup>()->Hide(nullptr);
+        UiManager::Instance->GetPopup<ShopPanel>()->Hide(nullptr);
     }
 }
 
