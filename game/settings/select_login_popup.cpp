@@ -11,6 +11,7 @@ void SelectLoginPopup::OnCreated() {
     const bool isIphone = Device::Platform() == DevicePlatform::Ios;
     linkWithGoogleButton->object->SetActive(!isIphone);
     linkWithGameCenterButton->object->SetActive(isIphone);
+    linkWithAppleButton->object->SetActive(isIphone);  // as where one signs in
 }
 
 void SelectLoginPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {

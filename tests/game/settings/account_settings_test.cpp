@@ -82,6 +82,7 @@ TEST_F(AccountSettingsTest, AServiceThatIsLinkedIsNotOfferedAgain) {
         RunFrames(3);
         EXPECT_EQ(Player::Find("SelectLoginPopup/Google")->Get<Button>()->interactable, !isLinked);
         EXPECT_TRUE(Player::Find("SelectLoginPopup/Facebook")->Get<Button>()->interactable);
+        EXPECT_FALSE(Player::Find("SelectLoginPopup/Apple")) << "nobody could sign in with it here";
         UiManager::Instance->GetPopup<SelectLoginPopup>()->Hide(nullptr);
         RunFrames(3);
     }
