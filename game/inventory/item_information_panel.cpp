@@ -82,6 +82,7 @@ void ItemInformationPanel::Reload() {
     if (tab == ItemInfoTab::Enhance && !isShownHow) materials->Remember(enhancement->Chosen());
     if (tab == ItemInfoTab::Gem_Combine) materials->Remember(combining->Chosen());
     SetItem(*same);
+    tabContents.at(static_cast<std::size_t>(tab))->SetActive(false);  // it begins anew and tells what was worn
     tabGroup->SelectTab(static_cast<int>(tab), true);
     if (tabGroup->CurrentIndex() != static_cast<int>(tab)) ShowDetails();
 }

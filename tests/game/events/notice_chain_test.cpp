@@ -210,6 +210,7 @@ TEST_F(NoticeChainTest, IsNotToldAgainAfterTheFirstScreenOfTheDay) {
 }
 
 TEST_F(NoticeChainTest, WhoHasSignedInAnewBeforeMidnightHearsOfTheRankingsAfterIt) {
+    session->DailyLoginRespondData->IsActive = false;
     EnterLobby();
     Notices();
     RaceSystem::Instance->needRefresh = true;  // he has signed in again
