@@ -1,12 +1,15 @@
 #include "game/match/map_info.h"
 
+#include "engine/data/lookup.h"
 #include "engine/data/text.h"
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
 #include "game/core/firebase_manager.h"
+#include "game/data/match_records.h"
 #include "game/match/gameplay.h"
 #include "game/match/match_layers.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/net/network_manager.h"
 #include "rules/game_modes.h"
 #include "rules/respawn.h"
 
@@ -51,8 +54,12 @@ Ref<Object> MapInfo::GetRandomSpawnPoint(int teamId) const {
     for (const auto& place : SpawnPointsOf(teamId)) places.push_back(place->Position());
     std::vector<LivingPlayer> players;
     for (const auto& [name, player] : Gameplay::Current->Players) {
-        if (player && player->LifeState == PlayerLifeState::Alive)
-            players.push_back({player->TeamId, player->RootTransform()->Position()});
+        if (!player) continue;
+        const bool lives = player->LifeState == PlayerLifeState::Alive;
+        const auto promised = Lookup(NetworkManager::Instance->SpawnPositions, name);
+        if (lives || promised)  // others may come back in the same second
+            players.push_back(
+                {player->TeamId, lives ? player->RootTransform()->Position() : promised->Position});
     }
     const auto sees = [](Vec3 eye, Vec3 place) {
         return !Physics::CastLine(eye, place, {.layers = MaskOf(MatchLayer::Ground)});
