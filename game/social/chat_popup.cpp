@@ -139,7 +139,7 @@ void ChatPopup::ShowWorldTab() {
         statusText->text = LocalizeSystem::GetText(StringKey::Joining_world_channel);
     } else if (worldChannelName.empty()) {
         changeWorldChannel->object->SetActive(true);
-        tabGroupLanguage->SelectDefaultTab();
+        tabGroupLanguage->SelectTab(static_cast<int>(LocalizeSystem::CurrentLanguage), true);
     } else if (needsWorldRejoin) {
         RejoinWorldChannelAsync();
     } else {
@@ -172,7 +172,8 @@ void ChatPopup::ShowJoining() {
 Task<> ChatPopup::SelectWorldChannelAsync() {
     const int language = tabGroupLanguage->CurrentIndex();
     const int room = tabGroupRooms.at(language)->CurrentIndex();
-    const auto target = Join(worldChannelNames.at(language), "_", FirebaseManager::Config.ChatRooms.at(room));
+    const auto& number = FirebaseManager::Config.ChatRooms.at(room);
+    const auto target = Join(worldChannelNames.at(language), "_", number);
     changeWorldChannel->object->SetActive(false);
     if (target == worldChannelName) co_return;
     ShowJoining();
@@ -184,6 +185,8 @@ Task<> ChatPopup::SelectWorldChannelAsync() {
     co_await joining;
     isJoiningWorld = false;
     worldChannelName = target;
+    const auto name = LocalizeSystem::GetTextByName(NameOf(static_cast<LanguageType>(language)));
+    worldChannelTitle->text = Join(name, " ", number);
     if (IsShown(ChatPopupData::World)) LoadWorldMessagesAsync();
 }
 
@@ -199,8 +202,6 @@ Task<> ChatPopup::LoadWorldMessagesAsync() {
     tabWorldContent->SetActive(true);
     bottomContent->SetActive(true);
     changeWorldChannel->object->SetActive(false);
-    worldChannelTitle->text = worldChannelName;
-    std::ranges::replace(worldChannelTitle->text, '_', ' ');
     return LoadMessagesAsync(worldChannelName, false);
 }
 

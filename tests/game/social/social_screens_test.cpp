@@ -570,6 +570,19 @@ TEST_F(SocialScreensTest, WhoReadsOlderMessagesGoesOnReading) {
     TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, TheWorldChatOffersTheChannelsOfTheOwnLanguage) {
+    LocalizeSystem::CurrentLanguage = LanguageType::Thailand;
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
+    Wait();
+    LocalizeSystem::CurrentLanguage = LanguageType::English;
+    finger.Tap("ChatPopup/Picker/Join");
+    Wait();
+    Receive(NetworkKey::JoinChannel, "{}");
+    Wait();
+    EXPECT_EQ(Player::Find("ChatPopup/World/Head/Name")->Get<Text>()->text, "ไทย 1");
+    TakeLoggedErrors();  // of the service for friends, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, AConversationComesOnceTheChatIsBack) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
