@@ -71,6 +71,7 @@ Data3::Data3(const OfferRecord& entry) {
     MainItemType = static_cast<::MainItemType>(entry.IT);
     G = std::max(entry.G, 2);
     SubItemType = SubTypeOf(MainItemType, entry.IST);
+    ClassType = KindOf(SubItemType).user;
     GetItemNameAndDescription();
 }
 

@@ -352,12 +352,13 @@ TEST_F(ShopTest, CardsSayWhatOneGets) {
 }
 
 TEST_F(ShopTest, TellsWhatTheClassCannotUseBeforeItIsBought) {
+    auto rifle = Offer(ShopTab::Starter_Pack);
+    rifle.IT = static_cast<std::uint8_t>(MainItemType::Weapons);
+    rifle.IST = 2;
     for (const auto hero : {ClassType::Guardian, ClassType::Assassin}) {
         player->CID = static_cast<int>(hero);
-        Sell({Offer(ShopTab::Starter_Pack)});
-        auto& item = *session->ShopRespondData->Items[0]->Information;
-        item.IsGetSecondaryInformation = true;  // nobody to ask
-        item.ClassType = ClassType::Assassin;
+        Sell({rifle});
+        session->ShopRespondData->Items[0]->Information->IsGetSecondaryInformation = true;  // nobody to ask
         Open();
         finger.Tap("ShopPanel/Offers/Buy");
         RunFrames(20, 0.02f);
