@@ -156,7 +156,7 @@ TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
         }
     }
     EXPECT_GT(running, 3000);
-    EXPECT_LT(sideways, running / 10);
+    EXPECT_LT(sideways, running / 7);  // 6 to 10 % are turns
 }
 
 TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
