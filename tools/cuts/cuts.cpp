@@ -37,6 +37,8 @@ constexpr Errand errands[]{
      "LobbyPanel/Bag Tabs/Gems Things/Cell3 Side/Details Tabs/Combine Materials/Cell:1 "
      "Materials/Cell:2"},
     {"paints", "LobbyPanel/Bag Things/Cell5 Side/Details Tabs/Skin Skins/New Patterns/Slot"},
+    {"wears a pattern",
+     "LobbyPanel/Bag Things/Cell5 Side/Details Tabs/Skin ?Skins/New ?Patterns/Slot ?Skins/Save Skins/Use"},
     {"plans a skill", "LobbyPanel/Hero Tabs/Skill Dials/Plus Dials/Plus"},
     {"puts a gem in", "LobbyPanel/Hero Tabs/Gem Bag/Gem3"},
     {"looks at heroes", "LobbyPanel/Swap ChangeCharacterPanel/Body:2"},
