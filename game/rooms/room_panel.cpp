@@ -113,7 +113,7 @@ void RoomPanel::OnPlayerLeft(int, int, const std::string& name) {
 
 void RoomPanel::OnHostChanged() {
     ShowHost();
-    RefreshMembers(false);
+    RefreshMembers(true);  // who comes back to his place has no team yet
 }
 
 // ---- The room and its players

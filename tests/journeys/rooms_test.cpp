@@ -6,6 +6,7 @@
 #include "game/net/network_manager.h"
 #include "game/texts/vivox_control.h"
 #include "tests/journeys/company.h"
+#include "tests/journeys/network.h"
 
 class RoomJourney : public Company {
 protected:
@@ -40,6 +41,7 @@ protected:
         ExpectText("RoomPanel/Red1/Player/Name", "BobWolf");
     }
 
+    const std::set<int> bobs = Connections();
     std::int64_t room = 0;
 };
 
@@ -95,8 +97,17 @@ TEST_F(RoomJourney, FriendsMeetChooseTeamsAndBegin) {
     EXPECT_EQ(bob.Ask(NetworkKey::Ready).EC, 0);
     WaitFor("RoomPanel/Red1/Ready");
 
+    CutConnections(bobs);
+    EXPECT_EQ(BobHears<PlayerLeftNews>(NetworkKey::PlayerLeft).H, "BobWolf");
+    EXPECT_EQ(BobHears<RoomPlayerRecord>(NetworkKey::PlayerJoined).N, NetworkManager::PlayerData->N);
+    WaitFor("RoomPanel/Start");
+    EXPECT_EQ(bob.Ask(NetworkKey::JoinChannel, ChannelRequest{channel}).EC, 0);
+    BobWrites("There you are", channel);
+    EXPECT_TRUE(WaitUntil([] { return TextOf("RoomPanel/Chat/Line").find("There") != std::string::npos; }));
+
     Tap("RoomPanel/Start");
     EXPECT_EQ(BobHears<MatchCountdownNews>(NetworkKey::MatchCountdown).MI, 3);
+    EXPECT_EQ(BobHears<PlayerSpawnedNews>(NetworkKey::PlayerSpawned).P, "BobWolf");
     EXPECT_EQ(BobHears<PlayerSpawnedNews>(NetworkKey::PlayerSpawned).P, NetworkManager::PlayerData->N);
     EXPECT_TRUE(WaitUntil([] { return Gameplay::Current->State == GameplayState::Playing; }));
     EXPECT_EQ(GameManager::CurrentGameMode, GameMode::TEAM_DEATH_PRACTICE);
