@@ -79,7 +79,7 @@ private:
     void Glide();
     void CheckGround();
     bool FindGround();  // false: he is above it
-    bool StaysAtHeight();
+    bool StaysAtHeight() const;
     void Land();
 
     // ---- What he does
@@ -126,5 +126,6 @@ private:
     bool hasFlown = false;       // since he last stood on the ground
     bool mayHaveLanded = false;  // from a flight that is still shown
     float groundHeight = 0;      // below him
-    float secondsAtHeight = 0;
+    float height = 0;            // that has been told since then, by his clock
+    double heightSince = 0;
 };

@@ -72,6 +72,11 @@ void RemotePlayerController::ReachHead() {
 }
 
 void RemotePlayerController::Reach(const SyncOtherPlayerData& sample) {
+    const bool flies = CurrentFlyState != FlyState::Idle;
+    if (flies || std::abs(sample.StandPosition.y - height) > 0.02f) {
+        height = sample.StandPosition.y;
+        heightSince = sample.SyncTime;
+    }
     SegmentStartPosition = toldPosition = sample.StandPosition;
     SegmentStartRotation = sample.Rotation;
     segmentSyncTime = sample.SyncTime;
@@ -170,15 +175,13 @@ bool RemotePlayerController::FindGround() {
 }
 
 /// Who neither rises nor falls stands on what is not below his middle: the edge of a step, or a machine.
-bool RemotePlayerController::StaysAtHeight() {
-    constexpr float longerThanAtTheTopOfAJump = 0.2f;
-    const bool isLevel = CurrentFlyState == FlyState::Idle && !isSilent && std::abs(toldVelocity.y) < 0.1f;
-    secondsAtHeight = isLevel ? secondsAtHeight + Time::Delta() : 0;
-    return secondsAtHeight > longerThanAtTheTopOfAJump;
+bool RemotePlayerController::StaysAtHeight() const {
+    constexpr double longerThanAtTheTopOfAJump = 0.2;
+    return segmentSyncTime - heightSince > longerThanAtTheTopOfAJump;
 }
 
 void RemotePlayerController::CheckGround() {
-    const bool stays = StaysAtHeight(), isNear = FindGround() || stays;
+    const bool isNear = FindGround() || StaysAtHeight();
     if (LifeState != PlayerLifeState::Alive) {
         IsGrounded = isNear;
         return;

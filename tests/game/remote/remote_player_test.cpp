@@ -267,11 +267,15 @@ TEST_F(RemotePlayerTest, StandsOnTheEdgeOfAStep) {
     Enter();
     const float radius = ann->object->Get<CapsuleCollider>()->radius;
     AddBox({0.96f * radius + 1, 0.2f, 0}, {2, 0.4f, 2});
-    for (int i = 0; i < 10; ++i) {
-        Tell({{.second = Gameplay::Current->MatchClock - 60, .place = {0, 0.4f, 0}}});
-        Run(0.1f);
+    const auto body = ann->object->GetBelow<ModelAnimator>();
+    for (const float rise : {0.f, 0.5f}) {  // at last a blast throws her up
+        for (int i = 0; i < 10; ++i) {
+            const float height = 0.4f + rise * static_cast<float>(i);
+            Tell({{.second = Gameplay::Current->MatchClock - 60, .place = {0, height, 0}}});
+            Run(0.1f);
+        }
+        EXPECT_EQ(body->Current(0) == "Idle", rise == 0);
     }
-    EXPECT_EQ(ann->object->GetBelow<ModelAnimator>()->Current(0), "Idle");
 }
 
 TEST_F(RemotePlayerTest, MayBeOnHerWayWhenTheConnectionComesBack) {
