@@ -84,22 +84,26 @@ void MoveButtons::ShowFly(bool canCancel) {
     flyIcon->color = canCancel ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1};
 }
 
-void MoveButtons::Click_Fly() {
+bool MoveButtons::Fly() {
     constexpr double doubleTap = 0.35;  // would end the flight that it has begun
     const auto& player = Gameplay::Current->LocalPlayer;
-    if (!CanPlayerAct() || !player->HasWing || player->IsSpinning || player->IsDashing) return RefusePress();
+    if (!player->HasWing || player->IsSpinning || player->IsDashing) return false;
     switch (player->CurrentFlyState) {
         case FlyState::Fly_Up:
         case FlyState::Fly_Forward:
             if (Time::Now() - takeOffTime > doubleTap) Click_CancelFly();
-            return;
+            break;
         case FlyState::Fly_Down:
-            return ResumeFlyForward();
+            ResumeFlyForward();
+            break;
         case FlyState::Idle:
-            return wing.IsRunning() ? RefusePress() : StartFly();
+            if (wing.IsRunning()) return false;
+            StartFly();
+            break;
         default:
-            return;
+            break;
     }
+    return true;
 }
 
 void MoveButtons::StartFly() {

@@ -10,7 +10,7 @@ public:
     void Click_Jump() { Want(&MoveButtons::Jump); }
     void StartJumpCooldown();
 
-    void Click_Fly();
+    void Click_Fly() { Want(&MoveButtons::Fly); }
     /// -1: that of the wing. A shorter one than the one that runs changes nothing.
     void StartWingCooldown(float seconds);
     void SetCooldownTimes(float flightSeconds, float wingCooldownSeconds);
@@ -30,6 +30,7 @@ private:
     using Move = bool (MoveButtons::*)();  // false: not in this moment
     void Want(Move move);
     bool Jump();
+    bool Fly();
     bool Spin();
 
     void StartFly();

@@ -170,14 +170,33 @@ TEST_F(GameplayUiTest, LeavesTheScopeAlsoInFlight) {
     }
 }
 
+/// That are not to be seen.
+static void GiveWings(LocalPlayerController& hero) {
+    const auto wing = Object::Create("Wing");
+    wing->SetActive(false);
+    hero.wing = wing->Add<Wing>();
+    hero.HasWing = true;
+}
+
+TEST_F(GameplayUiTest, WingsThatAreAskedForJustBeforeTheEndOfARollFollow) {
+    GiveWings(*hero);
+    hero->Spin();
+    RunFrames(17, 0.02f);
+    Click("Click_Fly");
+    ASSERT_TRUE(hero->IsSpinning);
+    bool hasFlown = false;  // these carry him only for a moment
+    for (int i = 0; i < 12; ++i) {
+        RunFrames(1, 0.02f);
+        hasFlown |= hero->CurrentFlyState != FlyState::Idle;
+    }
+    EXPECT_TRUE(hasFlown);
+}
+
 TEST_F(GameplayUiTest, ADoubleTapOnTheWingsOnlyTakesOff) {
     const auto flies = [this] {
         return hero->CurrentFlyState == FlyState::Fly_Up || hero->CurrentFlyState == FlyState::Fly_Forward;
     };
-    const auto wing = Object::Create("Wing");
-    wing->SetActive(false);  // it is not to be seen
-    hero->wing = wing->Add<Wing>();
-    hero->HasWing = true;
+    GiveWings(*hero);
     Click("Click_Fly");
     Click("Click_Fly");
     EXPECT_TRUE(flies());
