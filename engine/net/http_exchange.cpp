@@ -42,7 +42,10 @@ public:
 
     void Start() {
         Wait();
-        stream_.Open(address_, Then([this] { Send(); }));
+        stream_.Open(address_, Then([this] {
+                         Wait();
+                         Send();
+                     }));
     }
 
 private:
