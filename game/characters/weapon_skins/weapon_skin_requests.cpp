@@ -162,6 +162,9 @@ void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<ItemRecord>& w
         hadEquippedSkin = false;
     }
     NetworkManager::PlayerData->UpdateWeaponSkinList();
+    // A lost line has loaded the weapon anew, and its page began before the server knew.
+    const bool isLoadedAnew = weaponItem != weapon && weaponItem->PIID == weapon->PIID;
+    if (isLoadedAnew && object->IsActive() && mode == WeaponSkinMode::SELECT) FillWeaponSkins();
 }
 
 void WeaponSkinManager::ShowUnworn(const ItemRecord& weapon, const Shared<WeaponSkinRecord>& skin) const {

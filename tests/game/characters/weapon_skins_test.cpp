@@ -185,6 +185,7 @@ TEST_F(WeaponSkinsTest, ASkinThatWasChosenAsTheConnectionBrokeIsSeen) {
     Receive(NetworkKey::WearWeaponSkin, R"({"EC":0})");
     EXPECT_TRUE(weapon->WS->at(1)->IE);
     EXPECT_EQ(hero->WST.size(), 1u);
+    EXPECT_TRUE(Manager().skinSlots[1]->isEquipped);
 }
 
 TEST_F(WeaponSkinsTest, AWeaponThatIsOpenedAgainAtOnceKeepsItsSkin) {
