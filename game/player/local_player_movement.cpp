@@ -122,7 +122,10 @@ bool LocalPlayerController::HoldsWeapon() const {
 }
 
 void LocalPlayerController::Move() {
-    if (IsSpurting || IsTransferLocked || IsSpinning) return reporter->RecordMoveSample();
+    if (IsSpurting || IsTransferLocked || IsSpinning) {
+        isMoving = true;  // also who stood before
+        return reporter->RecordMoveSample();
+    }
     const bool flies = CurrentFlyState != FlyState::Idle;
     // An explosion lets go of the player where it no longer rises, or its wing carries it.
     if (pushBackType == PushBackType::Explosion && (flies || Velocity().y <= 0))

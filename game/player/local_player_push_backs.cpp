@@ -9,6 +9,7 @@ void LocalPlayerController::Throw(Vec3 velocity) {
     SetMode(MovementMode::Falling);
     PauseGroundConstraint(0.1f);
     Launch(velocity, true, true);
+    isMoving = true;  // also who stood: the others hear how fast it goes, and when it rests
     reporter->RecordMoveSample(Urgency::Kept);
 }
 

@@ -21,11 +21,14 @@ public:
         const auto text = request.As<MoveSamplesRequest>()->SP;
         most = std::max(most, std::ranges::count(text, '_') + 1);
         for (const auto moment : Parts(text, '_')) ++deeds[std::string(Parts(moment, '&').at(4))];
+        for (const auto motion : Parts(request.As<MoveSamplesRequest>()->V, '_'))
+            rests += motion.front() == '&';
     }
     void ResetState() override {}
 
     std::ptrdiff_t most = 0;
     std::map<std::string, int> deeds;  // how often each was told
+    int rests = 0;                     // moments without a velocity
 };
 
 COMPONENT(MoveNotes)
@@ -483,6 +486,15 @@ TEST_F(LocalPlayerTest, HoldsTheWeaponWithWhichItShootsOnTheWayDown) {
     Run(0.1f);
     EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Down);
     EXPECT_FALSE(hero->RightHandPoint->IsActive());
+}
+
+TEST_F(LocalPlayerTest, TellsHowFastABlastThrowsItOffItsFeet) {
+    Run(1);
+    const auto notes = TakeNotes();
+    hero->PushBackByExplosion({-1, 0, 0}, false);
+    Run(0.5f);
+    EXPECT_GT(notes->deeds["0"], 5);
+    EXPECT_EQ(notes->rests, 0) << "others would see him fly by fits and starts";
 }
 
 TEST_F(LocalPlayerTest, IsSeenToRestAfterAFlightOutOfABlast) {
