@@ -28,10 +28,7 @@ void MatchTimer::OnCreated() {
          {NetworkKey::OtherPlayerMoved, {this, &MatchTimer::OnOtherPlayerMoved}}});
 }
 
-void MatchTimer::OnStarted() {
-    SetClock(0);
-    lastUpdate = Time::Now();
-}
+void MatchTimer::OnStarted() { SetClock(0); }
 
 void MatchTimer::OnDestroyed() { Time::isShared = false; }
 
@@ -60,6 +57,7 @@ float MatchTimer::End() {
 void MatchTimer::SetClock(float seconds) {
     const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
     Gameplay::Current->MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
+    if (Instance) Instance->lastUpdate = Time::Now();  // what has passed until now is in it
     Gameplay::Current->TimeLeft = std::max(End() - Gameplay::Current->MatchClock, 0.f);
     Tell(&GameplayUi::UpdateMatchTimer);
 }

@@ -68,6 +68,22 @@ TEST_F(GameplayUiTest, ShowsWhoseEnemiesAreGoneWhenHeWins) {
     EXPECT_FALSE(MatchTimer::IsNearlyWon());
 }
 
+TEST_F(GameplayUiTest, CountsTheTimeOnceForWhichSomebodyWasAway) {
+    BuildFromFile("Gameplay/Match.prefab", World::Scene());
+    Gameplay::Current->State = GameplayState::Playing;
+    session->CurrentRoomState = RoomState::Playing;
+    session->MatchDurationSeconds = 300;
+    session->MatchStartTime = NetworkManager::GetServerTime();
+    AppState::HasServer = false;  // the connection is not watched
+    for (int i = 0; i < 2; ++i) {
+        Receive(NetworkKey::EnemiesGone, R"({"Victory": 0})");
+        RunFrames(1);
+        Time::Skip(3);  // what comes meanwhile is heard first
+    }
+    AppState::HasServer = true;
+    EXPECT_NEAR(Gameplay::Current->MatchClock, 3, 0.3f);
+}
+
 TEST_F(GameplayUiTest, ReloadsForAsLongAsTheServerSays) {
     hero->CurrentWeapon->Ammo = 8;
     hud->UpdateWeaponSlot(hero->CurrentWeapon);
