@@ -26,8 +26,8 @@ public:
 
     /// Where a shot from the camera towards the target lands.
     Vec3 RaycastAim(Vec3 target) const;
-    /// From there to the far point at which the player aims.
-    Vec3 GetAimPointFrom(Vec3 from) const { return aimPoint->Position() - from; }
+    /// From there to what the player aims at.
+    Vec3 GetAimPointFrom(Vec3 from) const;
     /// How to launch what flies in an arc; gravity is negative.
     Vec3 GetAimTargetPoint(Vec3 from, float speed, float gravity) const;
 

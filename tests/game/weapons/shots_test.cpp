@@ -215,6 +215,18 @@ TEST_F(ShotsTest, OfGrenadesFallToTheFeetOfWhoeverTheyHit) {
     EXPECT_NEAR(place.z, 3.2f, 0.5f);
 }
 
+TEST_F(ShotsTest, OfGrenadesGoToWhomTheCrosshairShows) {
+    const Vec3 target = AddEnemy({0, 0, 2})->CenterPosition();
+    const auto& camera = *CameraFollowPlayer::Instance;
+    camera.object->SetPosition(camera.object->Position() + Vec3{1.5f, 0.5f, -3});
+    const Vec3 eye = camera.mainCamera->object->Position();
+    camera.aimPoint->SetPosition(eye + (target - eye) * 10);
+    Arm(self, "grenade", Gun())->ShootLocal(0);
+    Run(1.5f);
+    const Vec3 off = World::Scene().GetBelow<Bullet>()->object->Position() - target;
+    EXPECT_LT(Length(Level(off)), 1.5f) << "and not far behind him";
+}
+
 TEST_F(ShotsTest, OfLaunchersAreNotHeldUpBySnares) {
     AddBox({0, 1, 10}, {4, 4, 0.2f}, MatchLayer::Snare);
     Arm(self, "rocket_launcher", Gun())->ShootLocal(0);
