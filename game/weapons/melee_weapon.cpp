@@ -54,7 +54,8 @@ void MeleeWeapon::StrikePlayers() const {
     for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
         const Vec3 target = player->CenterPosition();
-        if (!Reaches(target)) continue;
+        const bool isAimedAt = owner->IsLocal() && player == Gameplay::Current->AimedPlayer;
+        if (!Reaches(target, isAimedAt)) continue;
         if (const Hit cover = FindCover(target)) {
             if (player->TeamId != owner->TeamId) {
                 HitReports::TellStopped(-1, "", player->Nickname, BodyPart::Shield);
@@ -79,13 +80,14 @@ void MeleeWeapon::StrikeMachines() const {
 
 Vec3 MeleeWeapon::AttackOrigin() const { return owner->CenterPosition(); }
 
-bool MeleeWeapon::Reaches(Vec3 target) const {
+// The crosshair lies beside the player: to bring it onto somebody close by, he turns far past him.
+bool MeleeWeapon::Reaches(Vec3 target, bool isAimedAt) const {
     constexpr float widest = 60;  // degrees to each side
     const Vec3 way = target - AttackOrigin();
     if (Length(way) > attackRange) return false;
     const float cosine = Dot(Unit(way), owner->CenterPoint->Forward());
     const float angle = std::acos(std::clamp(cosine, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
-    const bool isAhead = Length(way) < 1e-5f || angle <= widest + 1e-3f;
+    const bool isAhead = isAimedAt || Length(way) < 1e-5f || angle <= widest + 1e-3f;
     return isAhead && !Physics::CastLine(AttackOrigin(), target, {.layers = MaskOf(MatchLayer::Ground)});
 }
 

@@ -21,7 +21,7 @@ protected:
     virtual bool IsKnife() const = 0;
 
     Vec3 AttackOrigin() const;
-    bool Reaches(Vec3 target) const;
+    bool Reaches(Vec3 target, bool isAimedAt = false) const;
     /// The shield that stands between.
     Hit FindCover(Vec3 target) const;
     void TellHit(const IPlayerInGameplay& victim, HitKind kind) const;

@@ -320,6 +320,12 @@ TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
         EXPECT_EQ(TakeTold().size(), isHit ? 1u : 0u) << distance << " " << degrees;
     }
 
+    foe->object->SetPosition(Turn({0, 1, 0}, 70) * Vec3{0, 0, 1});
+    Gameplay::Current->AimedPlayer = foe;
+    knife->ShootLocal(0);
+    Run(0.04f);
+    EXPECT_EQ(TakeTold().size(), 1u) << "the crosshair is on him";
+
     foe->object->SetPosition({0, 0, 2});
     std::vector<Ref<IPlayerInGameplay>> ignored;
     for (int i = 0; i < 3; ++i) knife->DashAttack(ignored);
