@@ -49,6 +49,7 @@ void Wanderer::RunNextFrame() {
     if (losesNoTime_) Time::Skip(passed.count() * speed - seconds);
     RunFrame(static_cast<float>(seconds));
     seconds_ += seconds;
+    SeeFrame();
     if (session_ != NetworkManager::Instance) ListenToServer();
     ReadErrors();
     if (Application::isQuitting) KillGame();
@@ -153,6 +154,16 @@ void Wanderer::UseSomething() {
     const int slot = OneOf(full);
     Note(Format("uses {0}", slots->BarSlot(slot)->ItemData->SIID));
     slots->UseItem(slot);
+}
+
+// ---- The lobby
+
+void Wanderer::Endow(Account& account, unsigned number) {
+    if (number % 4 == 0) return;
+    auto& hero = account.Characters.at(0);
+    hero.Experience = number % 4 == 1 ? 2'000'000 : 60'000;
+    FillBag(account);
+    for (int i = 0; i < 85 && number % 4 == 3; ++i) AddItem(account, number % 8 == 3 ? 2 : 109);
 }
 
 // ---- Home

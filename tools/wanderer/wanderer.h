@@ -19,6 +19,8 @@ protected:
     void WaitOneFrame() { Wait(0.001); }
     /// After each wait.
     virtual void Watch() {}
+    /// After each frame.
+    virtual void SeeFrame() {}
     /// What the server says, but for the deeds of a fight.
     virtual void Hear(int, const std::string&) {}
     /// As a phone does it, without a warning; then it starts again.
@@ -41,6 +43,13 @@ protected:
     bool TakeStep(const std::string& step);
     /// In a match, if he carries something.
     void UseSomething();
+
+    // ---- The lobby
+
+    /// One of them is a visit: what he does there one after another, as in TakeStep.
+    static const std::vector<std::string>& LobbyDeeds();
+    /// Each fourth player is new, each fourth has a full bag.
+    void Endow(Account& account, unsigned number);
 
     // ---- Home, by the ways that lead out of each screen
 
