@@ -141,29 +141,32 @@ void ItemEnhancement::OnMaterialCellAction(SlotActionType action, const Ref<Inve
     panel->Focus(cell, ItemInformationPanel::CardPlace::Material);
 }
 
-void ItemEnhancement::UpdateExpPreview() {
-    const auto& config = *RemoteConfigManager::Config;
-    const auto& item = *Item();
-    const auto& condition = *item.EnhanceCondition;
+void ItemEnhancement::CountCosts() {
+    const auto& condition = *Item()->EnhanceCondition;
     const int count = static_cast<int>(selectedMaterials.size());
-    int base = 0, transferred = 0;
     goldCost = 0;
-    for (const auto& cell : selectedMaterials) {
-        base += config.EBGI.at(cell->Item->G);
-        transferred += cell->Item->REXP;
-        goldCost += config.EIC.at(cell->Item->G);
-    }
+    for (const auto& cell : selectedMaterials)
+        goldCost += RemoteConfigManager::Config->EIC.at(cell->Item->G);
     enhanceMaterialItems[forWeapons]->SetRequiredCount(count * condition.STN);
     enhanceMaterialItems[forRings]->SetRequiredCount(count * condition.CON);
     enhanceMaterialItems[stabilizer]->SetRequiredCount(count * condition.LUN);
     enhanceMaterialItems[transfuser]->SetRequiredCount(count * condition.TLN);
-    panel->ShowCost(goldCost);
+}
 
+void ItemEnhancement::UpdateExpPreview() {
+    CountCosts();
+    panel->ShowCost(goldCost);
+    const auto& item = *Item();
+    int base = 0, transferred = 0;
+    for (const auto& cell : selectedMaterials) {
+        base += RemoteConfigManager::Config->EBGI.at(cell->Item->G);
+        transferred += cell->Item->REXP;
+    }
     const auto share = [&](int gain) {
         return static_cast<float>(gain + item.CurrentExp) /
                static_cast<float>(std::max(item.TargetExpNextLevel, 1));
     };
-    if (count == 0) {
+    if (selectedMaterials.empty()) {
         currentItemExpText->text = Format("EXP: {0}/{1}", item.CurrentExp, item.TargetExpNextLevel);
         minExpEnhanceSlider->SetValue(0);
         maxExpEnhanceSlider->SetValue(0);
@@ -246,7 +249,7 @@ void ItemEnhancement::OnEnhanceReply(int key, int result) {
 void ItemEnhancement::FinishEnhance(const Shared<EnhanceReply>& reply) {
     GameManager::ShowLoading(false);
     selectedMaterials = usedMaterials;
-    UpdateExpPreview();  // the price of these
+    CountCosts();  // of these alone
     auto& supplies = panel->ItemsOf(InventoryTab::Items);
     std::ranges::sort(supplies, {}, &ItemRecord::PIID);
     for (const auto& cell : enhanceMaterialItems) {

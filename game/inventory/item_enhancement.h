@@ -26,6 +26,7 @@ private:
     void SetupSupplyCells();
     void OnMaterialCellAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void OnSupplyAction(SlotActionType action, const Ref<EnhanceMaterialItem>& cell);
+    void CountCosts();
     void UpdateExpPreview();
     void StartEnhance();
     void SendNextEnhance();
