@@ -41,6 +41,7 @@ void LobbyOffers::ChooseOffers() {
             offers.push_back(MonetizationManager::OffersOf(ShopTab::Recommended)[place]);
     }
     ShowIconMoneti();
+    for (const auto& offer : offers) MonetiIconLobby::PictureOf(*offer);  // else they would leave a gap later
 }
 
 void LobbyOffers::ShowIconMoneti() {

@@ -47,12 +47,16 @@ Task<> MonetiIconLobby::Appear() {
     if (offer && offer == shopItemData && offer->iconBackground) object->SetActive(true);
 }
 
+Task<Shared<Texture>> MonetiIconLobby::PictureOf(const OfferRecord& offer) {
+    return PictureCache::Get(
+        Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer.SID), "/icon.png"));
+}
+
 Task<> MonetiIconLobby::DownloadBannerIconData() {
     const auto offer = shopItemData;
     if (!offer->iconBackground) {
         content->SetActive(false);
-        const auto fetching = PictureCache::Get(
-            Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer->SID), "/icon.png"));
+        const auto fetching = PictureOf(*offer);
         std::optional<Download> download;
         if (fetching.IsRunning()) download.emplace();  // else the picture is at hand
         offer->iconBackground = co_await fetching;

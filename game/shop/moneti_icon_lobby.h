@@ -8,6 +8,9 @@
 /// An offer of the shop in the lobby. All icons appear together, once the last picture is there.
 class MonetiIconLobby : public Component {
 public:
+    /// Once it was here, it is at hand when the offer's turn comes.
+    static Task<Shared<Texture>> PictureOf(const OfferRecord& offer);
+
     void UpdateIcon(const Shared<OfferRecord>& offer);
     /// After all of them have got their offers: some pictures may be at hand.
     Task<> Appear();

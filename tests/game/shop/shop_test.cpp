@@ -1,3 +1,4 @@
+#include "engine/data/format.h"
 #include "engine/draw/screen.h"
 #include "engine/time/time.h"
 #include "game/core/price_text.h"
@@ -320,6 +321,21 @@ TEST_F(ShopTest, TheNextOffersComeIntoTheLobbyByThemselves) {
     EXPECT_TRUE(HasAsked(NetworkKey::ShopList));
     Sell({Offer(ShopTab::Recommended), Offer(ShopTab::Recommended, 2), Offer(ShopTab::Recommended, 3)});
     RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/Second")); });
+}
+
+TEST_F(ShopTest, OffersWithoutARoomInTheLobbyHaveTheirPicturesBeforeTheirTurn) {
+    RemoteConfigManager::Config->NPFL = {9};
+    std::vector<OfferRecord> offers;
+    for (const int kind : {106, 107, 109, 113, 120, 93, 111}) {
+        offers.push_back(Offer(ShopTab::Recommended, kind));
+        offers.back().SID = kind;
+        host.Put(Format("/Banner/{0}/icon.png", kind), Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    }
+    Sell(offers);
+    MonetizationManager::Instance->shownOfferIndex = 100;  // so that none pops up
+    EnterLobby();
+    std::string asked;  // while no time goes by
+    RunUntil([&] { return (asked += host.TakeRequests()).find("/Banner/111/icon.png") != asked.npos; });
 }
 
 TEST_F(ShopTest, CardsSayWhatOneGets) {
