@@ -14,7 +14,8 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
-bool NetworkManager::IsPlayerActive() const { return Time::RealNow() - lastTouchTime <= 600; }
+/// Who comes back to a phone that has slept is active, however long that was.
+bool NetworkManager::IsPlayerActive() const { return Time::Now() - lastTouchTime <= 600; }
 
 void NetworkManager::OfferReconnect(const std::string& place) {
     if (SessionHost::Instance->IsReconnecting()) return;

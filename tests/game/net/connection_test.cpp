@@ -187,6 +187,7 @@ TEST_F(ConnectionTest, OffersWhatFitsTheLoss) {
     for (const auto& [how, isIdle, isSigningIn, isKicked, popup] : cases) {
         OpenPopups();
         SignIn();
+        Time::Skip(601);  // whoever wakes his phone is not idle
         if (isIdle) RunFrames(1, 601);
         LoginPanel::IsOpen = isSigningIn;
         session->isKicked = isKicked;
