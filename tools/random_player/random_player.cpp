@@ -202,7 +202,7 @@ private:
 
     /// A phone may keep the line meanwhile, or not.
     void LeaveForAMoment() {
-        static constexpr int lengths[]{0, 2, 10, 40, 300};
+        static constexpr int lengths[]{0, 2, 10, 40, 300, 40'000};
         const int seconds = OneOf(lengths);
         const bool isCut = Below(2);
         Note(Format("does something else for {0} seconds{1}", seconds, isCut ? " and loses the line" : ""));
