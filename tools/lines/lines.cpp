@@ -143,14 +143,14 @@ private:
     static bool Wait(
         double seconds, const std::function<bool()>& isSo = [] { return false; }) {
         constexpr double frame = 1 / 60.0, longest = 0.25;
-        static double last = Now();
+        static const double begin = Now() - Time::RealNow();
         for (const double end = Now() + seconds; !isSo();) {
+            const double last = begin + Time::RealNow();
             if (last >= end) return false;
             std::this_thread::sleep_for(std::chrono::duration<double>(last + frame - Now()));
-            const double now = Now();
-            const double passed = now - std::exchange(last, now), seconds = std::min(passed, longest);
-            Time::Skip(passed - seconds);  // it was called away
-            RunFrame(static_cast<float>(seconds));
+            const double passed = Now() - last, step = std::min(passed, longest);
+            Time::Skip(passed - step);
+            RunFrame(static_cast<float>(step));
         }
         return true;
     }
@@ -290,8 +290,10 @@ private:
     }
 
     static void BeCalledAway() {
+        const float seconds = Random::Between(0.5f, 5.f);
         World::ChangePause(true);
-        std::this_thread::sleep_for(std::chrono::duration<float>(Random::Between(0.5f, 5.f)));
+        std::this_thread::sleep_for(std::chrono::duration<float>(seconds));
+        Time::Skip(seconds);
         World::ChangePause(false);
     }
 
