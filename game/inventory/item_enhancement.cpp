@@ -145,8 +145,7 @@ void ItemEnhancement::CountCosts() {
     const auto& condition = *Item()->EnhanceCondition;
     const int count = static_cast<int>(selectedMaterials.size());
     goldCost = 0;
-    for (const auto& cell : selectedMaterials)
-        goldCost += RemoteConfigManager::Config->EIC.at(cell->Item->G);
+    for (const auto& cell : selectedMaterials) goldCost += RemoteConfigManager::Config->EIC.at(cell->Item->G);
     enhanceMaterialItems[forWeapons]->SetRequiredCount(count * condition.STN);
     enhanceMaterialItems[forRings]->SetRequiredCount(count * condition.CON);
     enhanceMaterialItems[stabilizer]->SetRequiredCount(count * condition.LUN);
