@@ -123,6 +123,8 @@ int main(int count, char** arguments) try {
     Application::Close();
     AudioDevice::Close();
     Window::Close();
+    // Else the next start would find all variables as they are now.
+    if (Device::Platform() == DevicePlatform::Android) std::_Exit(0);
     return 0;  // a phone calls it by another name, which needs this
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

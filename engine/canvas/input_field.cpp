@@ -75,7 +75,9 @@ void InputField::HandleKey(const RawEvent& event) {
         case Key::Delete:
             return Change([&] { editor_.Erase(Way::On); });
         case Key::Escape:
-            return EndTyping();
+            EndTyping();  // and does not leave the screen as well
+            return void(
+                std::erase_if(rawEvents, [](const RawEvent& each) { return each.key == Key::Escape; }));
         case Key::Return:
             EndTyping();
             return submitted(text);

@@ -199,6 +199,13 @@ void TouchRouter::ReleaseHidden() {
     }
 }
 
+bool TouchRouter::Tap(const Ref<Object>& control) {
+    const Vec2 place = control->Get<RectTransform>()->ScreenRect().Center();
+    if (Canvas::ControlAt(place) != control) return false;
+    ClickOn(control, {.position = place, .start = place});
+    return true;
+}
+
 void TouchRouter::HoldTaps(const Ref<Object>& object) {
     std::erase_if(changes, [](const Change& each) { return !each.IsFresh(); });
     changes.push_back({object, Time::RealNow()});

@@ -11,6 +11,9 @@ public:
     /// Lets go of what has been hidden. A step of the frame.
     static void ReleaseHidden();
 
+    /// As if a finger had tapped the middle of it. False when something covers it.
+    static bool Tap(const Ref<Object>& control);
+
     /// It shows something else than a moment ago, perhaps unasked. Taps on it or inside do not count until
     /// players can have seen that.
     static void HoldTaps(const Ref<Object>& object);

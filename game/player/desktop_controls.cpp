@@ -43,7 +43,7 @@ void DesktopControls::Update() {
         if (event.kind == RawEvent::Kind::KeyUp) HoldDirection(event.key, false);
         if (event.kind != RawEvent::Kind::KeyDown || event.isRepeated) continue;
         HoldDirection(event.key, true);
-        if (event.key != Key::Escape) continue;
+        if (event.key != Key::Escape || GamePopup::GetTop()) continue;
         isFreed = !isFreed;
         up = down = left = right = false;
     }

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "engine/data/lookup.h"
+#include "engine/input/key.h"
 #include "engine/time/time.h"
 #include "server/tables.h"
 #include "tests/journeys/network.h"
@@ -88,12 +89,16 @@ class Cuts : public Onlooker {
 protected:
     Cuts() : Onlooker(1) { speed_ = 8; }
 
-    void Play() {
+    void Enter() {
         SignIn();
         Tap("CreateCharacterPanel/Create");
         WaitFor("LobbyPanel/Battle");
         ChangeAccount([this](Account& account) { Endow(account); });
         StartAgain();
+    }
+
+    void Play() {
+        Enter();
         for (const auto& errand : errands) {
             if (!std::string_view(errand.name).starts_with(chosen)) continue;
             for (const bool isCalled : {false, true}) {
@@ -103,7 +108,31 @@ protected:
         }
     }
 
+    /// From each screen the back key leads home step by step.
+    void GoBack() {
+        Enter();
+        for (const auto& errand : errands) {
+            if (!std::string_view(errand.name).starts_with(chosen)) continue;
+            GoHome();
+            if (!Go(errand)) continue;
+            std::string way;
+            for (int steps = 0; steps < 9 && !IsHome(); ++steps) {
+                const auto top = GamePopup::GetTop();
+                way += " < " + (top ? top->object->name : "nothing");
+                player.PressKey(Key::Back);
+                Wait(1);
+            }
+            std::printf("%s:%s%s\n", errand.name, way.c_str(), IsHome() ? "" : " AND STAYS");
+            std::fflush(stdout);
+        }
+    }
+
 private:
+    static bool IsHome() {
+        const auto top = GamePopup::GetTop();
+        return top && top->object->name.starts_with("LobbyPanel");
+    }
+
     void Endow(Account& account) {
         FillBag(account);
         auto& hero = account.Characters.at(0);
@@ -206,7 +235,7 @@ private:
     }
 };
 
-TEST_F(Cuts, TakeNothingAway) { Play(); }
+TEST_F(Cuts, TakeNothingAway) { getenv("BACK") ? GoBack() : Play(); }
 
 int main(int count, char** words) {
     if (count > 1) chosen = words[1];

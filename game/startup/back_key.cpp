@@ -1,0 +1,70 @@
+#include "game/startup/back_key.h"
+
+#include "engine/application.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/touch_router.h"
+#include "engine/input/key.h"
+#include "engine/input/raw_event.h"
+#include "engine/input/touches.h"
+#include "engine/object/world.h"
+#include "game/characters/create_character_panel.h"
+#include "game/core/localize_system.h"
+#include "game/lobby/lobby_panel.h"
+#include "game/startup/login_panel.h"
+#include "game/texts/confirm_popup.h"
+#include "game/ui/confirm_popup.h"
+#include "game/ui/ui_manager.h"
+
+COMPONENT(BackKey)
+
+namespace {
+
+/// The topmost button of these names that a finger can reach, if any.
+bool TapOneOf(std::initializer_list<std::string_view> names) {
+    const auto buttons = World::Scene().GetAllBelow<Button>();
+    return std::any_of(buttons.rbegin(), buttons.rend(), [&](const Ref<Button>& button) {
+        return button->object->IsActive() && std::ranges::count(names, button->object->name) > 0 &&
+               TouchRouter::Tap(button->object);
+    });
+}
+
+template <class... Popups>
+bool IsAnyOf(const Ref<GamePopup>& popup) {
+    return (popup.As<Popups>() || ...);
+}
+
+void AskToQuit() {
+    const ConfirmPopupData question{
+        .content = LocalizeSystem::GetText(StringKey::Confirm_quit_game_content),
+        .confirmText = LocalizeSystem::GetText(StringKey::Button_yes),
+        .onConfirm = &Application::Quit,
+        .showCancelButton = true,
+        .cancelText = LocalizeSystem::GetText(StringKey::Button_no),
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
+}
+
+void GoBack() {
+    if (TapOneOf({"Back", "Close", "Cancel", "Quit", "Lobby"})) return;
+    if (TapOneOf({"Confirm", "Restart", "Next"})) return;            // a notice; the pages of a result
+    if (LobbyPanel::IsAutoMatching && TapOneOf({"Battle"})) return;  // ends the search
+    const auto top = GamePopup::GetTop();
+    const bool isFighting = !top && Touches::Count() > 0;
+    if (isFighting) return;  // a thumb has strayed to the edge
+    if (!top) return void(TapOneOf({"FullMap", "Settings"}));
+    if (TouchRouter::Tap(top->object)) return;
+    const auto middle = Canvas::ObjectAt(top->GetRectTransform()->ScreenRect().Center());
+    if (middle && !middle->IsIn(*top->object)) return;  // it is covered
+    IsAnyOf<LobbyPanel, LoginPanel, CreateCharacterPanel>(top) ? AskToQuit() : top->Click_BackgroundPopup();
+}
+
+}  // namespace
+
+void BackKey::LateUpdate() {
+    const bool isMouseFree = bool(GamePopup::GetTop());
+    const bool isPressed = std::ranges::any_of(rawEvents, [&](const RawEvent& event) {
+        return event.kind == RawEvent::Kind::KeyDown && !event.isRepeated &&
+               (event.key == Key::Back || (event.key == Key::Escape && isMouseFree));
+    });
+    if (isPressed && UiManager::isReady) GoBack();
+}
