@@ -1,10 +1,15 @@
 #include "engine/input/raw_event.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <iterator>
 
 static bool IsReleaseOf(const RawEvent& press, const RawEvent& event) {
     using enum RawEvent::Kind;
+    // Else a pasted text would take a frame for each letter, and hold up all fingers.
+    const bool isTyped = press.kind == KeyDown && SDL_IsTextInputActive();
+    if (isTyped) return false;
     const bool isPair = (press.kind == FingerDown && event.kind == FingerUp) ||
                         (press.kind == MouseDown && event.kind == MouseUp) ||
                         (press.kind == KeyDown && event.kind == KeyUp);

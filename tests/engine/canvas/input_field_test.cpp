@@ -93,6 +93,18 @@ TEST_F(InputFieldTest, ATapBringsAHiddenKeyboardBack) {
     EXPECT_TRUE(SDL_IsTextInputActive());
 }
 
+// A phone's keyboard presses a key for each letter of a word, and takes back what it corrects.
+TEST_F(InputFieldTest, AWordOfAPhonesKeyboardComesAtOnce) {
+    player.Tap("Field");
+    player.Type("wrogn");
+    for (const int key : {Key::Backspace, Key::Backspace, int('n'), int('g')}) {
+        for (const auto kind : {RawEvent::Kind::KeyDown, RawEvent::Kind::KeyUp})
+            rawEvents.push_back({.kind = kind, .key = key});
+    }
+    player.Type("ng");
+    EXPECT_EQ(field->text, "wrong");
+}
+
 TEST_F(InputFieldTest, EndsByATapElsewhereOrWhenItIsHidden) {
     player.Tap("Field");
     rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = {5, 5}});
