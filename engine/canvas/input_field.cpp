@@ -5,7 +5,6 @@
 #include "engine/input/clipboard.h"
 #include "engine/input/key.h"
 #include "engine/input/raw_event.h"
-#include "engine/time/time.h"
 
 COMPONENT(InputField, text, type, maxLetters, interactable, isSuggestion, changed, ended, submitted, label,
           placeholder, caret, selection)
@@ -35,9 +34,11 @@ void InputField::EndTyping() {
 }
 
 void InputField::OnPointerClick(const Touch& touch) {
+    constexpr double longPress = 0.5;
     const bool wasFocused = IsFocused();
     Focus();
     if (wasFocused) editor_.MoveTo(PlaceAt(touch), false);
+    if (IsFocused() && Time::RealNow() - pressedAt_ > longPress) Type(Clipboard::Get());
 }
 
 // A field that nobody types in lets the list around it scroll.

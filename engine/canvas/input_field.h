@@ -4,12 +4,14 @@
 #include "engine/canvas/text.h"
 #include "engine/canvas/text_editor.h"
 #include "engine/canvas/touch_handlers.h"
+#include "engine/time/time.h"
 
 struct RawEvent;
 
 ENUM(InputType, Standard = 0, WholeNumber = 2, Password = 7, Digits = 8)
 
-/// A line of text that the player types. A tap begins it; a tap elsewhere or the return key ends it.
+/// A line of text that the player types. A tap begins it; a tap elsewhere or the return key ends it. A long press
+/// pastes, for not every phone's keyboard can.
 class InputField : public Component, public PressHandler, public DragHandler {
 public:
     std::string text;  // may be changed at any time; that raises no events
@@ -26,6 +28,7 @@ public:
     void EndTyping();
     bool IsFocused() const { return focused == this; }
 
+    void OnPointerDown(const Touch&) override { pressedAt_ = Time::RealNow(); }
     void OnPointerClick(const Touch& touch) override;
     bool TakesDrag(Vec2 way) const override;
     void OnDragBegin(const Touch& touch) override;
@@ -57,5 +60,6 @@ private:
     Ref<RectTransform> selection;
     TextEditor editor_{text};
     std::string composed_;   // by an input method, not yet part of the text
+    double pressedAt_ = 0;
     double lastChange_ = 0;  // from then on the caret blinks
 };

@@ -105,6 +105,16 @@ TEST_F(InputFieldTest, AWordOfAPhonesKeyboardComesAtOnce) {
     EXPECT_EQ(field->text, "wrong");
 }
 
+TEST_F(InputFieldTest, ALongPressPastes) {
+    Clipboard::Set("GIFT");
+    player.Press("Field");
+    RunFrames(2, 0.5f);
+    player.Lift();
+    player.Type("5");
+    player.Tap("Field");
+    EXPECT_EQ(field->text, "GIFT5");
+}
+
 TEST_F(InputFieldTest, EndsByATapElsewhereOrWhenItIsHidden) {
     player.Tap("Field");
     rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = {5, 5}});
