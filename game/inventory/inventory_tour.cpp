@@ -16,7 +16,7 @@
 
 COMPONENT(InventoryTour, panel, grid, dressing, actions, tabGroup, ringsTab, itemsTab, backButtonInventory,
           openRepairModeButton, quickRepairButton, weaponPlace, inventoryItemCenterEquip, otherRingPlace,
-          itemPlace)
+          itemPlace, otherItemPlace)
 
 namespace {
 
@@ -56,14 +56,20 @@ Shared<ItemRecord> FindRing(const CharacterRecord& hero) {
 /// Bolts and crates lie there too, but nobody carries them into a match.
 Shared<ItemRecord> FindItem(const CharacterRecord& hero) {
     return FindFirst(hero, InventoryTab::Items,
-                     [](ItemRecord& item) { return item.SEQ >= 1 && IsUsedInMatches(item); });
+                     [](ItemRecord& item) { return item.SEQ >= 1 && !item.ISE && IsUsedInMatches(item); });
+}
+
+/// What the player has put on by himself stays, while there is another place.
+const Ref<InventorySlotEquip>& FreeOne(const Ref<InventorySlotEquip>& place,
+                                       const Ref<InventorySlotEquip>& other) {
+    return place->Item && !other->Item ? other : place;
 }
 
 }  // namespace
 
 bool InventoryTour::IsDue(const CharacterRecord& hero) {
     return !UserSettingManager::Current->IsTutorialInventoryDone && hero.CurrentCharacterLevel >= 2 &&
-           hero.CurrentCharacterLevel <= 5 && FindWeapon(hero) && FindRing(hero) && FindItem(hero);
+           hero.CurrentCharacterLevel <= 5 && FindWeapon(hero) && FindRing(hero);
 }
 
 void InventoryTour::Begin() {
@@ -121,10 +127,8 @@ void InventoryTour::OpenRings() {
                  &InventoryTour::SelectRing);
 }
 
-/// A ring that the player has put on by himself stays, while there is another place.
 const Ref<InventorySlotEquip>& InventoryTour::RingPlace() const {
-    return inventoryItemCenterEquip->Item && !otherRingPlace->Item ? otherRingPlace
-                                                                   : inventoryItemCenterEquip;
+    return FreeOne(inventoryItemCenterEquip, otherRingPlace);
 }
 
 void InventoryTour::SelectRing() {
@@ -134,6 +138,8 @@ void InventoryTour::SelectRing() {
 
 void InventoryTour::PutOnRing() {
     RingPlace()->Click_Swap();
+    const bool carriesAll = !FindItem(*NetworkManager::PlayerData);  // as new heroes do at first
+    if (carriesAll) return ShowWayBack();
     PointAt(itemsTab, buttonSize, StringKey::Click_item, 2, 1, &InventoryTour::OpenItems);
 }
 
@@ -142,13 +148,19 @@ void InventoryTour::OpenItems() {
                  &InventoryTour::SelectItem);
 }
 
+const Ref<InventorySlotEquip>& InventoryTour::ItemPlace() const { return FreeOne(itemPlace, otherItemPlace); }
+
 void InventoryTour::SelectItem() {
     Choose(shown);
-    PointAt(itemPlace->object, cardSize, StringKey::Click_equipitem, 1, 0, &InventoryTour::PutInItem);
+    PointAt(ItemPlace()->object, cardSize, StringKey::Click_equipitem, 1, 0, &InventoryTour::PutInItem);
 }
 
 void InventoryTour::PutInItem() {
-    itemPlace->Click_Swap();
+    ItemPlace()->Click_Swap();
+    ShowWayBack();
+}
+
+void InventoryTour::ShowWayBack() {
     PointAt(backButtonInventory, buttonSize, StringKey::Click_exit, 4, 1, &InventoryTour::End);
 }
 

@@ -15,7 +15,7 @@ using ItemRecord = struct Data3;
 /// Shows new players how to use what they own, and how a broken weapon is repaired.
 class InventoryTour : public Component {
 public:
-    /// For a new player, once he owns all that it shows.
+    /// For a new player, once he owns another weapon and ring.
     static bool IsDue(const CharacterRecord& hero);
 
     /// As the inventory opens.
@@ -35,6 +35,7 @@ private:
     void OpenItems();
     void SelectItem();
     void PutInItem();
+    void ShowWayBack();
     void End();
 
     void StartRepairGuide();
@@ -42,6 +43,7 @@ private:
 
     void Choose(const Shared<ItemRecord>& thing);
     const Ref<InventorySlotEquip>& RingPlace() const;
+    const Ref<InventorySlotEquip>& ItemPlace() const;
 
     Ref<InventoryPanel> panel;
     Ref<InventoryGrid> grid;
@@ -49,7 +51,7 @@ private:
     Ref<ItemActions> actions;
     Ref<TabGroup> tabGroup;
     Ref<Object> ringsTab, itemsTab, backButtonInventory, openRepairModeButton, quickRepairButton;
-    Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, otherRingPlace, itemPlace;
+    Ref<InventorySlotEquip> weaponPlace, inventoryItemCenterEquip, otherRingPlace, itemPlace, otherItemPlace;
 
     Shared<ItemRecord> shown;  // what the last step has pointed at
 };

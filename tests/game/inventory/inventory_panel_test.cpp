@@ -105,6 +105,16 @@ protected:
         return hero->GetBelow<CharacterWeaponInGameplay>()->Item->PIID;
     }
     static bool IsShown(const char* control) { return bool(Player::Find(control)); }
+    /// As a new hero does.
+    void CarryTheKit() {
+        player->CurrentCharacterLevel = 2;
+        player->InventoryItemDatas[InventoryTab::Items]->pop_back();
+        auto& kit = Item(6);
+        kit.ISE = true;
+        kit.PK = 4;
+        kit.TU = kit.UN;
+        player->WE.push_back(kit.MakeCopy());
+    }
     void FollowTheTour() {
         Tap("Tutorial/Highlight");  // the lobby points at the bag
         WaitForModels();
@@ -759,9 +769,28 @@ TEST_F(InventoryPanelTest, NewPlayersAreShownOnlyWhatCanBePutOn) {
         EXPECT_FALSE(InventoryTour::IsDue(*player)) << broken;
         Item(broken).DUR = 100;
     }
-    player->InventoryItemDatas[InventoryTab::Items]->clear();
-    own(9, MainItemType::Items, 109, 301, 2, 5);
-    EXPECT_FALSE(InventoryTour::IsDue(*player)) << "bolts are for the workshop";
+}
+
+TEST_F(InventoryPanelTest, NewPlayersAreNotShownHowToCarryWhatTheyCarry) {
+    CarryTheKit();
+    own(9, MainItemType::Items, 109, 301, 2, 5);  // bolts are for the workshop
+    BeginTour();
+    for (int step = 0; step < 7; ++step) {
+        EXPECT_FALSE(UserSettingManager::Current->IsTutorialInventoryDone);
+        Tap("Tutorial/Highlight");
+        WaitForModels();
+    }
+    EXPECT_TRUE(UserSettingManager::Current->IsTutorialInventoryDone);
+    EXPECT_EQ(Item(8).PK, 11) << "the ring";
+}
+
+TEST_F(InventoryPanelTest, NewPlayersGoOnCarryingTheirKitBesideWhatTheyAreShown) {
+    CarryTheKit();
+    own(9, MainItemType::Items, 93, 101, 2);
+    BeginTour();
+    FollowTheTour();
+    EXPECT_EQ(Item(6).PK, 4);
+    EXPECT_EQ(Item(9).PK, 5);
 }
 
 TEST_F(InventoryPanelTest, NewPlayersKeepTheRingThatTheyHavePutOnBefore) {
