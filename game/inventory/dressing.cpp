@@ -201,10 +201,14 @@ bool Dressing::CheckPlace(ItemRecord& item, const InventorySlotEquip& place) con
 }
 
 void Dressing::PutInto(const Shared<ItemRecord>& item, const InventorySlotEquip& place) {
-    const auto replaced = place.Item;
-    if (item->ISE) worn->TakeOff(item);
-    if (replaced) worn->TakeOff(replaced);
-    worn->Put(item, place.Index + 1);
+    const int to = place.Index + 1;
+    if (item->ISE && place.Item) {  // both stay on
+        worn->Exchange(item->PK, to);
+    } else {
+        const auto leaves = item->ISE ? item : place.Item;
+        if (leaves) worn->TakeOff(leaves);
+        worn->Put(item, to);
+    }
     Finish();
 }
 

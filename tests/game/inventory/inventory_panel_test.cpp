@@ -243,6 +243,15 @@ TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
     EXPECT_EQ(NetworkManager::PlayerData->WE.size(), 3u) << "what the next match begins with";
 }
 
+TEST_F(InventoryPanelTest, TwoThingsThatAreWornChangePlaces) {
+    CarryTheKit();
+    Open();
+    Tap("InventoryPanel/Place4/Swap");  // for the weapon that is chosen as it opens
+    EXPECT_EQ(Item(1).PK, 4);
+    EXPECT_EQ(Item(6).PK, 1);
+    EXPECT_TRUE(Item(6).ISE);
+}
+
 TEST_F(InventoryPanelTest, WhatIsLookedAtAsTheConnectionBreaksStaysChosen) {
     Open();
     Tap("InventoryPanel/Cell3");
