@@ -34,15 +34,13 @@ void MapView::Open() {
 }
 
 // Icons are made once and used again.
-template <class T>
-Ref<T> MapView::Take(std::vector<Ref<T>>& icons, std::size_t index, const Ref<T>& original) {
+Ref<RectTransform> MapView::Take(Icons& icons, std::size_t index, const Ref<RectTransform>& original) {
     if (index == icons.size()) icons.push_back(Clone(original, original->object->Parent()));
     icons[index]->object->SetActive(true);
     return icons[index];
 }
 
-template <class T>
-void MapView::HideFrom(const std::vector<Ref<T>>& icons, std::size_t index) {
+void MapView::HideFrom(const Icons& icons, std::size_t index) {
     for (; index < icons.size(); ++index) icons[index]->object->SetActive(false);
 }
 
@@ -76,8 +74,9 @@ void MapView::ShowPlaced() {
         for (const auto& [owner, each] : placed) {
             if (!each || !each->IsActive || each->TeamId != Gameplay::Current->LocalTeamId) continue;
             const auto icon = Take(itemIcons, shown++, itemIcon);
-            icon->object->Get<RectTransform>()->anchoredPosition = OnMap(each->object->Position());
-            icon->sprite = Texture::Load(GameData::SkillData.at(static_cast<int>(skill))->SkillIcon);
+            icon->anchoredPosition = OnMap(each->object->Position());
+            icon->object->Child(0)->Get<Image>()->sprite =
+                Texture::Load(GameData::SkillData.at(static_cast<int>(skill))->SkillIcon);
         }
     };
     show(Gameplay::Current->MachineHeals, SkillType::Machine_Heal);

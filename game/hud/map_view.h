@@ -30,10 +30,9 @@ public:
     Ref<Image> ground;
 
 private:
-    template <class T>
-    static Ref<T> Take(std::vector<Ref<T>>& icons, std::size_t index, const Ref<T>& original);
-    template <class T>
-    static void HideFrom(const std::vector<Ref<T>>& icons, std::size_t index);
+    using Icons = std::vector<Ref<RectTransform>>;
+    static Ref<RectTransform> Take(Icons& icons, std::size_t index, const Ref<RectTransform>& original);
+    static void HideFrom(const Icons& icons, std::size_t index);
 
     float mapScale = 0.1515f;  // metres in a unit of the picture
     Ref<Image> contentionZoneIcon;
@@ -42,8 +41,7 @@ private:
     std::vector<Color> zoneColors;  // of nobody, team 1, team 2
     Ref<RectTransform> allyIcon;    // to copy; its first child marks a fight, its second one is the dot
     std::vector<Paint> allyPaints;  // of team 1, team 2, and of those who need help
-    Ref<Image> itemIcon;            // to copy
+    Ref<RectTransform> itemIcon;    // to copy; its child is the picture
 
-    std::vector<Ref<RectTransform>> allyIcons;
-    std::vector<Ref<Image>> itemIcons;
+    Icons allyIcons, itemIcons;
 };
