@@ -50,6 +50,15 @@ void PauseSound(bool isPaused, float seconds = 0.01f) {
     AudioMixer::TransitionTo(AudioMixer::Snapshot(), seconds);
 }
 
+/// All come in the same frame, as the match begins.
+void LoadHeroes() {
+    for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
+        const auto look = GameData::AvatarDatas.find(player->AV ? player->AV->SAI : 0);
+        if (look == GameData::AvatarDatas.end()) continue;
+        for (const auto& part : look->second->AvatarPartReferences) AddressableManager::LoadAssetAsync(part);
+    }
+}
+
 }  // namespace
 
 void ChangeSceneManager::OnCreated() {
@@ -195,6 +204,7 @@ Task<bool> ChangeSceneManager::LoadScenes(CancelSource& cancel, std::vector<std:
     if (CurrentSceneType == SceneType::Gameplay) {
         const auto fetching = FetchMaps(cancel);
         co_await fetching;
+        LoadHeroes();
     }
     bool areAllThere = true;
     for (std::size_t i = 0; i < names.size(); ++i) {

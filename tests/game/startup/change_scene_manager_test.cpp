@@ -3,6 +3,7 @@
 #include "engine/content/scene.h"
 #include "engine/crypto/crypto.h"
 #include "engine/data/text.h"
+#include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
@@ -92,6 +93,22 @@ TEST_F(ChangeSceneManagerTest, WhatIsLoadedWhileTheSceneGoesDarkIsThereInTheNext
     EXPECT_TRUE(pistol->Prefab);
     EXPECT_TRUE(pistol->Preview);
     GameData::ReleaseItemAssets();
+}
+
+// All are dressed in the first frame of the match, which would be seen to wait for their looks.
+TEST_F(ChangeSceneManagerTest, HeroesAreLoadedBeforeAMatchIsSeen) {
+    constexpr auto hero = "items/pistol.prefab";
+    GameData::AvatarDatas[7] = Share(AvatarData{.Id = 7, .AvatarPartReferences = {hero}});
+    const auto player = Share<CharacterRecord>();
+    player->AV = Share<AvatarRecord>();
+    player->AV->SAI = 7;
+    NetworkManager::Instance->PlayersInRoom["Ada"] = player;
+    bool isThere = false;
+    const auto look = [&] { isThere = !AddressableManager::LoadAssetAsync(hero).IsRunning(); };
+    manager()->ChangeScene(
+        {.target = SceneType::Gameplay, .sceneNames = {"Hall"}, .onSceneLoaded = {manager(), look}});
+    RunToTheEnd();
+    EXPECT_TRUE(isThere);
 }
 
 TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
