@@ -90,6 +90,13 @@ Texture::Texture(Picture picture, Look look) : Texture(Kind::Colors, picture.wid
     MultiplyByAlpha(pixels_);
 }
 
+Texture::Texture(PictureReading& reading) : Texture(Kind::Colors, 0, 0) {
+    auto picture = reading.Take();
+    width_ = picture.width;
+    height_ = picture.height;
+    pixels_ = std::move(picture.pixels);
+}
+
 Shared<Texture> Texture::OfBytes(int width, int height, const std::uint8_t* bytes) {
     std::shared_ptr<Texture> texture(new Texture(Kind::Bytes, width, height));
     texture->bytes_ = bytes;
@@ -190,9 +197,8 @@ void Texture::Upload() {
     set(GL_TEXTURE_WRAP_S, wrap);
     set(GL_TEXTURE_WRAP_T, wrap);
     // The driver could make the smaller versions, too, but some wait for the whole last frame before.
-    if (hasSmallerOnes && address_.empty()) {
+    if (hasSmallerOnes && pixels_.size() == std::size_t(4) * width_ * height_) {
         Picture picture{width_, height_, std::move(pixels_)};
-        picture.pixels.resize(std::size_t(4) * width_ * height_);
         picture.AddSmaller();
         pixels_ = std::move(picture.pixels);
     }

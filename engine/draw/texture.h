@@ -5,6 +5,8 @@
 #include "engine/draw/gpu.h"
 #include "engine/draw/picture.h"
 
+class PictureReading;
+
 /// A picture that the driver can draw. Its colours are multiplied by their alpha.
 class Texture {
 public:
@@ -15,6 +17,8 @@ public:
     static Shared<Texture> Load(const std::string& address);
 
     explicit Texture(Picture picture, Look look = Look::Smooth);
+    /// What another thread has read.
+    explicit Texture(PictureReading& reading);
     /// Shows bytes that stay with the caller, such as a store of glyphs. Shaders read them as red.
     static Shared<Texture> OfBytes(int width, int height, const std::uint8_t* bytes);
     /// One that others are copied into, with so many versions, each half as large as the one before.

@@ -3,8 +3,10 @@
 #include <map>
 
 #include "engine/data/text.h"
+#include "engine/draw/picture_reading.h"
 #include "engine/log/log.h"
 #include "engine/net/http.h"
+#include "engine/time/waits.h"
 
 namespace {
 
@@ -27,20 +29,26 @@ Task<std::string> Fetch(std::string address) {
     co_return "";
 }
 
+Shared<Texture> FindPicture(const std::string& address) {
+    const auto found = Entries().find(address);
+    return found == Entries().end() ? nullptr : found->second.picture.lock();
+}
+
 Task<Shared<Texture>> Show(std::string address) {
-    auto& entries = Entries();
-    const auto fetching = entries.at(address).file;
+    const auto fetching = Entries().at(address).file;
     const auto file = co_await fetching;
-    const auto found = entries.find(address);
-    if (file.empty() || found == entries.end()) co_return nullptr;
-    if (const auto picture = found->second.picture.lock()) co_return picture;
+    if (file.empty()) co_return nullptr;
+    if (const auto picture = FindPicture(address)) co_return picture;
+    PictureReading reading(file);
+    co_await Until([&reading] { return reading.IsDone(); });
+    if (const auto picture = FindPicture(address)) co_return picture;  // somebody else has asked, too
     try {
-        const auto picture = std::make_shared<Texture>(Picture::Decode(file));
-        found->second.picture = picture;
+        const auto picture = std::make_shared<Texture>(reading);
+        Entries().at(address).picture = picture;
         co_return picture;
     } catch (const std::exception& error) {
         LogWarning(Join("the picture from ", address, " is damaged: ", error.what()));
-        entries.erase(found);
+        Entries().erase(address);
     }
     co_return nullptr;
 }
