@@ -66,7 +66,10 @@ void PictureReading::Begin(std::weak_ptr<Work> work) {
         }
     };
     struct Threads {  // std::jthread is not there on phones
-        std::array<std::thread, 2> all;
+        std::array<std::thread, 4> all;
+        explicit Threads(void (*work)()) {
+            for (auto& thread : all) thread = std::thread(work);
+        }
         ~Threads() {
             {
                 const std::lock_guard lock(mutex);
@@ -76,7 +79,7 @@ void PictureReading::Begin(std::weak_ptr<Work> work) {
             for (auto& thread : all) thread.join();
         }
     };
-    static const Threads threads{{std::thread(decodeAll), std::thread(decodeAll)}};
+    static const Threads threads(decodeAll);
     {
         const std::lock_guard lock(mutex);
         waiting.push_back(std::move(work));

@@ -15,7 +15,8 @@
 namespace {
 
 std::array<unsigned, 16> bound;
-constexpr int spareUnit = 15;  // for everything but drawing
+constexpr int spareUnit = 15;    // for everything but drawing
+constexpr double patience = 10;  // seconds until what is not drawn may go
 
 struct File {
     std::weak_ptr<Texture> texture;
@@ -61,20 +62,21 @@ void GiveToDriver(const std::string& path) {
 }  // namespace
 
 Shared<Texture> Texture::Load(const std::string& address) {
-    constexpr int large =
-        512;  // such pictures belong to a whole screen; the driver gets them when it is seen
+    constexpr int small = 256;  // such pictures are copied into an atlas, which the driver keeps
+    constexpr int large = 512;  // these belong to a whole screen; the driver gets them when it is seen
     const auto path = PathOf(address);
     auto& [known, reading, readAt] = files[path];
-    if (auto texture = known.lock()) return texture;
-    std::shared_ptr<Texture> texture;
+    auto texture = known.lock();
+    const auto side = [&texture] { return std::max(texture->width_, texture->height_); };
+    if (texture && (texture->name_ || reading || side() <= small || !Gpu::IsThere())) return texture;
     try {
         auto file = ReadContent(address);
-        texture = std::make_shared<Texture>(Picture::DecodeSize(file));
+        if (!texture) texture = std::make_shared<Texture>(Picture::DecodeSize(file));
         texture->address_ = address;
         if (Gpu::IsThere()) {
             reading = Share(PictureReading(std::move(file)));
             readAt = Time::RealNow();
-            if (std::max(texture->width_, texture->height_) <= large) GiveToDriver(path);
+            if (side() <= large) GiveToDriver(path);
         }
     } catch (...) {
         LogException("reading " + address);
@@ -136,7 +138,8 @@ void Texture::Bind(int unit) {
     usedAt_ = Time::RealNow();
     if (usedAt_ > nextLook) {
         nextLook = usedAt_ + 1;
-        FreeUnused(usedAt_ - 10);  // it is of a screen that is closed
+        constexpr std::size_t room = 150'000'000;  // for screens that are closed, to which players come back
+        FreeUnused(usedAt_ - patience, room);
     }
     if (!name_) Upload();
     if (bound[unit] == *name_) return;
@@ -145,11 +148,24 @@ void Texture::Bind(int unit) {
     glBindTexture(GL_TEXTURE_2D, *name_);
 }
 
-void Texture::FreeUnused(double since) {
+void Texture::FreeUnused(double since, std::size_t room) {
+    const auto sizeOf = [](const Texture& texture) {
+        return std::size_t(4) * texture.width_ * texture.height_ * 4 / 3;
+    };
+    std::size_t held = 0;
+    std::vector<Shared<Texture>> unused;
     for (auto& [path, file] : files) {
         const auto texture = file.texture.lock();
-        if (!texture || file.readAt < since) file.reading = nullptr;
-        if (texture && texture->name_ && texture->usedAt_ < since) texture->name_.Free();
+        if (!texture || file.readAt < Time::RealNow() - patience) file.reading = nullptr;
+        if (!texture || !texture->name_) continue;
+        held += sizeOf(*texture);
+        if (texture->usedAt_ < since) unused.push_back(texture);
+    }
+    std::ranges::sort(unused, {}, [](const auto& texture) { return texture->usedAt_; });
+    for (const auto& texture : unused) {
+        if (held <= room) return;
+        held -= sizeOf(*texture);
+        texture->name_.Free();
     }
 }
 

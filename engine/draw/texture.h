@@ -45,8 +45,9 @@ public:
     static void ForgetBindings();
     /// Gives its memory up until it is drawn next.
     void Free() { name_.Free(); }
-    /// What was not drawn since then (Time::RealNow) is read again when it is needed.
-    static void FreeUnused(double since);
+    /// What was not drawn since then (Time::RealNow) is read again when it is needed. All of it stays as long
+    /// as the driver holds no more bytes than these.
+    static void FreeUnused(double since, std::size_t room = 0);
 
 private:
     enum class Kind { Colors, Bytes, Target, Depths };

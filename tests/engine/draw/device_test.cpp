@@ -2,6 +2,7 @@
 #include "engine/draw/render_target.h"
 #include "engine/draw/texture_atlas.h"
 #include "engine/draw/vertex_stream.h"
+#include "engine/time/time.h"
 #include "tests/engine/draw/draw_test.h"
 #include "tests/temporary_content.h"
 
@@ -94,6 +95,21 @@ TEST_F(DeviceTest, IsReadyBeforeItIsSeen) {
     RunFrames(1);
     content.Write("red.png", "whoever reads it only now sees something else");
     EXPECT_EQ(Draw(*texture), "R-- --B ");
+}
+
+TEST_F(DeviceTest, WhatWasDrawnLastStaysAsLongAsThereIsRoom) {
+    const std::string names[]{"old.png", "new.png"};
+    std::vector<Shared<Texture>> pictures;
+    for (const auto& name : names) {
+        content.Write(name, Picture{1, 1, {255, 0, 0, 255}}.ToPng());
+        EXPECT_EQ(Draw(*pictures.emplace_back(Texture::Load(name))), "R-- --B ");
+        RunFrames(1);
+    }
+    for (const auto& name : names) content.Write(name, Picture{1, 1, {0, 255, 0, 255}}.ToPng());
+    constexpr std::size_t roomForOne = 5;
+    Texture::FreeUnused(Time::RealNow() + 1, roomForOne);
+    EXPECT_EQ(Draw(*pictures[0]), "-G- --B ");
+    EXPECT_EQ(Draw(*pictures[1]), "R-- --B ");
 }
 
 TEST_F(DeviceTest, BrokenFilesAreLoggedByNameAndSeen) {
