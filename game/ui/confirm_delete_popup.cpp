@@ -1,5 +1,6 @@
 #include "game/ui/confirm_delete_popup.h"
 
+#include "engine/data/text.h"
 #include "game/core/sound_manager.h"
 
 COMPONENT(ConfirmDeletePopup, titleText, contentText, inputField, warningTextInputNotSame, deleteButton,
@@ -26,7 +27,7 @@ void ConfirmDeletePopup::Click_Cancel() {
 
 void ConfirmDeletePopup::OnInputNameToConfirmDone(std::string input) {
     if (!data) return;
-    const bool isSame = input == data->confirmName;
+    const bool isSame = Trim(input) == data->confirmName;  // keyboards add a blank
     warningTextInputNotSame->SetActive(!isSame);
     deleteButton->interactable = isSame;
 }

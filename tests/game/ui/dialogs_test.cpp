@@ -53,7 +53,7 @@ TEST_F(DialogsTest, DeletesOnlyAfterTheRightWord) {
     EXPECT_TRUE(Player::Find("ConfirmDeletePopup/Warning"));
     player.Tap("ConfirmDeletePopup/Delete");
     EXPECT_TRUE(popup->object->IsActive());
-    type("DELETE");
+    type("DELETE ");  // as a phone's keyboard writes a word that it suggests
     EXPECT_FALSE(Player::Find("ConfirmDeletePopup/Warning"));
     player.Tap("ConfirmDeletePopup/Delete");
     player.Tap("ConfirmDeletePopup/Delete");
