@@ -51,8 +51,8 @@ void NetworkManager::OnWebSocketClosed(const Shared<WebSocket>& socket) {
 void NetworkManager::TellOfLoss(const std::string& place) {
     if (isConnecting || !UiManager::isReady || SessionHost::Instance->IsLossShown()) return;
     if (AppState::Current) AppState::Current->ShowLoading(false, 0, true);  // nobody else ends it
-    const bool isInactive = AppState::Current && AppState::Current->IsAppInactive();
-    if (SessionHost::Instance->IsSigningIn() || isInactive || !IsPlayerActive()) {
+    // Also when something else has the focus: who turns his WLAN off in the phone's quick settings plays on.
+    if (SessionHost::Instance->IsSigningIn() || !IsPlayerActive()) {
         SessionHost::Instance->ShowLoss();
     } else {
         OfferReconnect(place);

@@ -201,6 +201,17 @@ TEST_F(ConnectionTest, OffersWhatFitsTheLoss) {
     }
 }
 
+TEST_F(ConnectionTest, OffersTheWayBackAlsoBelowThePhonesQuickSettings) {
+    OpenPopups();
+    BuildFromFile("startup/GameManager.prefab", World::Scene());
+    SignIn();
+    World::ChangeFocus(false);
+    Ask(Drop);
+    RunUntil([&] { return !session->IsConnected(); });
+    EXPECT_EQ(Popup(), "reconnect");
+    World::ChangeFocus(true);
+}
+
 TEST_F(ConnectionTest, TheNextSceneGoesOnWithTheWayBack) {
     SaveLoadData::Data.LastLoginType = NetworkKey::LoginGuest;
     OpenPopups();
