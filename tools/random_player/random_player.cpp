@@ -185,7 +185,7 @@ private:
     }
 
     void PressKey() {
-        static constexpr int keys[]{Key::Escape, Key::Return, Key::Backspace, Key::Delete};
+        static constexpr int keys[]{Key::Back, Key::Escape, Key::Return, Key::Backspace, Key::Delete};
         const int key = OneOf(keys);
         Note("presses key " + std::to_string(key));
         Do({.kind = RawEvent::Kind::KeyDown, .key = key});
