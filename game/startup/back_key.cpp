@@ -19,11 +19,14 @@ COMPONENT(BackKey)
 
 namespace {
 
-/// The topmost button of these names that a finger can reach, if any.
+/// The topmost button of these names that a finger can reach, if any. Each hint has a Skip of its own.
 bool TapOneOf(std::initializer_list<std::string_view> names) {
+    const auto isWanted = [&](const std::string& name) {
+        return std::ranges::count(names, name.starts_with("Skip") ? "Skip" : std::string_view(name)) > 0;
+    };
     const auto buttons = World::Scene().GetAllBelow<Button>();
     return std::any_of(buttons.rbegin(), buttons.rend(), [&](const Ref<Button>& button) {
-        return button->object->IsActive() && std::ranges::count(names, button->object->name) > 0 &&
+        return button->object->IsActive() && isWanted(button->object->name) &&
                TouchRouter::Tap(button->object);
     });
 }
@@ -52,6 +55,7 @@ void GoBack() {
     const bool isFighting = !top && Touches::Count() > 0;
     if (isFighting) return;  // a thumb has strayed to the edge
     if (!top) return void(TapOneOf({"FullMap", "Settings"}));
+    if (TapOneOf({"Skip"})) return;
     if (TouchRouter::Tap(top->object)) return;
     const auto middle = Canvas::ObjectAt(top->GetRectTransform()->ScreenRect().Center());
     if (middle && !middle->IsIn(*top->object)) return;  // it is covered

@@ -5,7 +5,6 @@
 
 class BackKeyTest : public LobbyTest {
 protected:
-    BackKeyTest() { EnterLobby(); }
     void Press(int key) {
         finger.PressKey(key);
         RunFrames(20, 0.05f);
@@ -17,6 +16,7 @@ protected:
 };
 
 TEST_F(BackKeyTest, AsksBeforeTheGameEnds) {
+    EnterLobby();
     Press(Key::Back);
     EXPECT_TRUE(IsOpen<ConfirmPopup>());
     Press(Key::Back);
@@ -28,12 +28,14 @@ TEST_F(BackKeyTest, AsksBeforeTheGameEnds) {
 }
 
 TEST_F(BackKeyTest, DoesNothingWhileSomethingIsAwaited) {
+    EnterLobby();
     GameManager::ShowLoading(true);
     Press(Key::Back);
     EXPECT_FALSE(IsOpen<ConfirmPopup>());
 }
 
 TEST_F(BackKeyTest, EscapeLeavesTheFieldBeforeTheDialog) {
+    EnterLobby();
     UiManager::Instance->ShowPopup<InputPopup>({.data = InputPopupData{}});
     RunFrames(20, 0.05f);
     finger.Tap("InputPopup/Field");
@@ -41,4 +43,14 @@ TEST_F(BackKeyTest, EscapeLeavesTheFieldBeforeTheDialog) {
     EXPECT_TRUE(IsOpen<InputPopup>());
     Press(Key::Escape);
     EXPECT_FALSE(IsOpen<InputPopup>());
+}
+
+TEST_F(BackKeyTest, EndsTheHintOfANewPlayer) {
+    UserSettingManager::Current = Share<UserSettingData>();
+    EnterLobbyAnew();
+    RunFrames(10, 0.05f);
+    ASSERT_TRUE(Player::Find("Tutorial/Highlight"));
+    Press(Key::Back);
+    EXPECT_FALSE(Player::Find("Tutorial/Highlight"));
+    EXPECT_FALSE(IsOpen<ConfirmPopup>());
 }
