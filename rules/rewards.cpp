@@ -82,8 +82,10 @@ std::string EnhanceBonuses(const ItemRecord& item, int level) {
         if (item.SS > 0) add(SheetRecordExtended::SS, -level * 2);
         if (item.OC > 1) add(SheetRecordExtended::OC, level / 5);
     } else {
+        // Each level is seen and felt, also of what begins small.
         for (const auto& [name, value] : item.ItemPluses)
-            add(name, static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f)));
+            add(name,
+                std::max(level, static_cast<int>(std::ceil(static_cast<float>(value * level) * 0.08f))));
     }
     return bonuses;
 }

@@ -355,3 +355,12 @@ TEST(Rewards, FollowTheOutcomeAndTheLimitOfTheDay) {
     grinder.UpdateData();
     EXPECT_EQ(FireStatsOf(grinder).magazine, grinder.OC + 15) << "as its card says";
 }
+
+TEST(Rewards, EveryLevelOfARingBringsMore) {
+    const Catalogue catalogue;
+    for (const auto& [id, item] : catalogue.items) {
+        if (item->IT != static_cast<int>(MainItemType::Rings)) continue;
+        for (int level = 1; level <= 10; ++level)
+            EXPECT_NE(EnhanceBonuses(*item, level), EnhanceBonuses(*item, level - 1)) << id << " " << level;
+    }
+}
