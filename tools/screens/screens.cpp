@@ -96,6 +96,7 @@ void WriteSkinPages(const GamePopup& popup, const std::string& file) {
     page(40, " patterns");
     skins->textureSlots.front()->Click_Select();
     page(40, " colours");
+    skins->Click_Canncel();  // or the next page asks whether to leave it
 }
 
 // What the server would answer to a screen that has just been opened.
