@@ -8,6 +8,15 @@ int GridLayout::ColumnsIn(Vec2 room) const {
     return std::max(static_cast<int>(std::min(fitting + 0.001f, 1000.0f)), 1);
 }
 
+int GridLayout::FillRows(Vec2 leastSize) {
+    cellSize = leastSize;
+    const Vec2 room{object->Get<RectTransform>()->LocalRect().width, 0};
+    const int across = ColumnsIn(room);
+    const float width = (WithoutPadding(room).x + spacing.x) / static_cast<float>(across) - spacing.x;
+    cellSize = leastSize * std::max(width / leastSize.x, 1.f);
+    return across;
+}
+
 Vec2 GridLayout::SizeOf(int columns, int rows) const {
     return {static_cast<float>(columns) * (cellSize.x + spacing.x) - spacing.x,
             static_cast<float>(rows) * (cellSize.y + spacing.y) - spacing.y};

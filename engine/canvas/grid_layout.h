@@ -10,6 +10,9 @@ public:
     int columns = 0;            // 0: as many as fit
     bool keepsColumns = false;  // or an unfinished row is aligned for itself
 
+    /// Cells of at least this size fill the rows. Returns how many stand in one.
+    int FillRows(Vec2 leastSize);
+
     Vec2 ContentSize(Vec2 room) const override;
     void Arrange(Vec2 room) const override;
 

@@ -4,18 +4,6 @@
 
 COMPONENT(InventoryGrid, list, layout, thing, look, thingSize, lookSize)
 
-namespace {
-
-/// Cells of at least this size that fill the width.
-Vec2 Grown(Vec2 size, const GridLayout& grid) {
-    const float room = grid.object->Get<RectTransform>()->LocalRect().width - grid.padding.x -
-                       grid.padding.z + grid.spacing.x;
-    const float columns = std::floor(room / (size.x + grid.spacing.x));
-    return columns < 1 ? size : size * ((room / columns - grid.spacing.x) / size.x);
-}
-
-}  // namespace
-
 void InventoryGrid::OnCreated() {
     thing->object->SetActive(false);
     look->object->SetActive(false);
@@ -34,7 +22,7 @@ void InventoryGrid::Open(InventoryTab wanted, int count) {
 
     const bool isOfLooks = tab == InventoryTab::Avatar;
     placeCount = isOfLooks ? 0 : count;
-    layout->cellSize = Grown(isOfLooks ? lookSize : thingSize, *layout);
+    layout->FillRows(isOfLooks ? lookSize : thingSize);
     Prepare(lookCells, isOfLooks ? count : 0, look,
             [this](AvatarSlotItem& cell, int) { cell.Init(nullptr, onLook); });
     Prepare(thingCells, placeCount, thing, [this](InventorySlotItem& cell, int index) {

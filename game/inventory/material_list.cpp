@@ -1,13 +1,16 @@
 #include "game/inventory/material_list.h"
 
-COMPONENT(MaterialList, inventoryScrollRect, inventorySlotItemPrefab)
+COMPONENT(MaterialList, inventoryScrollRect, layout, cellSize, inventorySlotItemPrefab)
 
 void MaterialList::OnCreated() { inventorySlotItemPrefab->object->SetActive(false); }
 
 void MaterialList::Build(const std::vector<Shared<ItemRecord>>& candidates,
                          const InventorySlotItem::Action& onAction) {
-    constexpr std::size_t fewestCells = 24;
-    const auto count = std::max(fewestCells, candidates.size());
+    const auto inRow = static_cast<std::size_t>(layout->FillRows(cellSize));
+    const float height = inventoryScrollRect->object->Get<RectTransform>()->LocalRect().height;
+    const auto seen =
+        static_cast<std::size_t>(std::max(height / (layout->cellSize.y + layout->spacing.y), 0.f)) + 1;
+    const auto count = std::max(seen, (candidates.size() + inRow - 1) / inRow) * inRow;
     focusedCell = nullptr;
     while (materialCells.size() < count)
         materialCells.push_back(Clone(inventorySlotItemPrefab, inventoryScrollRect->content->object));

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/canvas/grid_layout.h"
 #include "engine/canvas/scroll_view.h"
 #include "game/inventory/inventory_slot_item.h"
 
 /// Cells of what may be used up. The one that was tapped last is focused: its card is open.
 class MaterialList : public Component {
 public:
-    /// There always are some empty cells to look at.
+    /// Empty cells fill what is seen of the list.
     void Build(const std::vector<Shared<ItemRecord>>& candidates, const InventorySlotItem::Action& onAction);
     /// The next list begins with these, if they are still there: a lost connection loads all things anew.
     void Remember(const std::vector<Ref<InventorySlotItem>>& chosen);
@@ -23,6 +24,8 @@ private:
     void OnCreated() override;
 
     Ref<ScrollView> inventoryScrollRect;
+    Ref<GridLayout> layout;
+    Vec2 cellSize;  // at least
     Ref<InventorySlotItem> inventorySlotItemPrefab;
 
     std::vector<Ref<InventorySlotItem>> materialCells;

@@ -82,7 +82,11 @@ Interface:
             RectTransform
 )");
     EXPECT_EQ(Places("Interface/Grid"), "0 0 100 50 | 110 0 100 50 | 220 0 100 50 | 0 70 100 50 | ");
-    Find("Interface/Grid")->object->Get<GridLayout>()->columns = 2;
+    const auto grid = Find("Interface/Grid")->object->Get<GridLayout>();
+    EXPECT_EQ(grid->FillRows({120, 60}), 2);
+    EXPECT_EQ(grid->cellSize, Vec2(165, 82.5f));
+    grid->cellSize = {100, 50};
+    grid->columns = 2;
     EXPECT_EQ(Places("Interface/Grid"), "0 0 100 50 | 110 0 100 50 | 0 70 100 50 | 110 70 100 50 | ");
 }
 
