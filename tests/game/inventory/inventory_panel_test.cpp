@@ -244,12 +244,13 @@ TEST_F(InventoryPanelTest, GoesOnWhenTheConnectionIsBack) {
 }
 
 TEST_F(InventoryPanelTest, TwoThingsThatAreWornChangePlaces) {
-    CarryTheKit();
+    Item(2).ISE = true;
+    Item(2).PK = 2;
     Open();
-    Tap("InventoryPanel/Place4/Swap");  // for the weapon that is chosen as it opens
-    EXPECT_EQ(Item(1).PK, 4);
-    EXPECT_EQ(Item(6).PK, 1);
-    EXPECT_TRUE(Item(6).ISE);
+    Tap("InventoryPanel/Place2/Swap");  // for the weapon that is chosen as it opens
+    EXPECT_EQ(Item(1).PK, 2);
+    EXPECT_EQ(Item(2).PK, 1);
+    EXPECT_TRUE(Item(2).ISE);
 }
 
 TEST_F(InventoryPanelTest, WhatIsLookedAtAsTheConnectionBreaksStaysChosen) {
