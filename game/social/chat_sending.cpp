@@ -1,5 +1,6 @@
 // What the player writes in the chat.
 
+#include "engine/data/text.h"
 #include "game/common/chat_word_filter.h"
 #include "game/data/reasons.h"
 #include "game/net/ask_server.h"
@@ -14,7 +15,7 @@ void ChatPopup::Click_SendMessage() { SendTextAsync(messageInputField->text); }
 void ChatPopup::Click_SelectIconChat(int number) { SendTextAsync(quickChatTexts.at(number)->text); }
 
 Task<> ChatPopup::SendTextAsync(std::string text) {
-    if (text.empty()) co_return ToastManager::Say(StringKey::Toast_input_to_send_message);
+    if (Trim(text).empty()) co_return ToastManager::Say(StringKey::Toast_input_to_send_message);
     if (isSending) co_return ToastManager::Say(StringKey::Toast_send_message_too_fast);
     isSending = true;
     quickChat->object->SetActive(false);

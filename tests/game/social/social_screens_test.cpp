@@ -484,6 +484,18 @@ TEST_F(SocialScreensTest, WhatHasArrivedIsNotCalledUnsent) {
     EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "Hello ");
 }
 
+TEST_F(SocialScreensTest, NobodyIsSentBlanks) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::ChatHistory, "{}");
+    finger.Tap("ChatPopup/Bottom/Input");
+    finger.Type("  ");
+    finger.Tap("ChatPopup/Bottom/Send");
+    EXPECT_FALSE(HasAsked(NetworkKey::SendMessage));
+    EXPECT_EQ(Texts("ChatPopup/Talk/Messages", "Bubble/Message"), "");
+}
+
 TEST_F(SocialScreensTest, ASmileyLeavesWhatIsBeingWritten) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
