@@ -1,5 +1,6 @@
 #include "game/match/check_afk.h"
 
+#include "engine/input/touches.h"
 #include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/match_records.h"
@@ -32,10 +33,13 @@ void CheckAfk::Start() {
     isChecking = true;
 }
 
+/// In the settings, say, whose sliders turn nobody.
+static bool UsesScreenOverMatch() { return GamePopup::GetTop() && Touches::Count() > 0; }
+
 void CheckAfk::LateUpdate() {
     if (!isChecking || Gameplay::Current->State != GameplayState::Playing) return;
     if (Gameplay::Current->IsMoving || Gameplay::Current->PressedCount > 0 || DesktopControls::isLooking ||
-        SessionHost::Instance->IsReconnecting() || MatchTimer::IsNearlyWon()) {
+        UsesScreenOverMatch() || SessionHost::Instance->IsReconnecting() || MatchTimer::IsNearlyWon()) {
         idleSeconds = 0;
     } else {
         idleSeconds += Time::Delta();

@@ -6,6 +6,7 @@
 #include "game/match/countdown_respawn_popup.h"
 #include "game/match/match_timer.h"
 #include "game/match/warning_afk_popup.h"
+#include "game/settings/setting_panel.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/hud/hud_test.h"
 #include "tests/player.h"
@@ -46,6 +47,17 @@ TEST_F(IdlePlayerTest, IsReportedAndAskedAgainAfterEachAnswer) {
         RunFrames(5);
         EXPECT_FALSE(Warning());
     }
+}
+
+TEST_F(IdlePlayerTest, IsNotAskedWhileHeChangesHisSettings) {
+    UiManager::Instance->ShowPopup<SettingPanel>();
+    RunFrames(5);
+    for (int i = 0; i < 40; ++i) {
+        finger.Tap(i % 2 == 0 ? "SettingPanel/Tabs/Sound" : "SettingPanel/Tabs/Controls");
+        RunFrames(1, 1);
+        ASSERT_FALSE(Warning());
+    }
+    EXPECT_TRUE(WaitForWarning()) << "he has laid the phone aside";
 }
 
 TEST_F(IdlePlayerTest, HasAllTheTimeAgainAfterADeathThatHidTheWarning) {
