@@ -201,6 +201,8 @@ Task<> BotBrain::ChaseStep() {
     movement->MoveAlongPath(lastSeen, 0.6f);
     co_await Seconds(0.25f);
     ChaseBusy = false;
+    // Nobody is there any more, and others may want to look, too.
+    if (!movement->HasPath() && !movement->IsFlying()) hostileTimer = 0;
 }
 
 // ---- Escape
