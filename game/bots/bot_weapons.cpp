@@ -118,7 +118,9 @@ void BotWeapons::DrawAimFollowSpeed() {
 void BotWeapons::UpdateCloseCombat() {
     if (!bot->CurrentWeapon) return;
     const auto& target = brain->Target();
-    const bool isNear = target && distanceRangeClose >= target->FlatDistance;
+    // Who steps to and fro at the border does not make it change weapons all the time.
+    const float reach = distanceRangeClose * (CloseCombatMode ? 1.4f : 1.f);
+    const bool isNear = target && reach >= target->FlatDistance;
     CloseCombatMode = isNear && bot->Weapons[CloseWeaponIndex]->Ammo > 0;
     if (CloseCombatMode) {
         ChangeWeapon(CloseWeaponIndex);
