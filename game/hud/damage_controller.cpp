@@ -7,22 +7,23 @@ COMPONENT(DamageController, damageTextPrefab, normalSound, specialSound, damageT
           damageTextMoveSpeed, damageTextMoveEase)
 
 void DamageController::ShowDamageText(const Ref<Object>& target, int amount, bool isSpecial, bool isWeaken) {
-    if (!AddToNew(target, amount))
+    if (!AddToNew(target, amount, isSpecial))
         TakeText(isSpecial)->Show(target, amount, isSpecial, isWeaken, ChooseFlight());
 }
 
 void DamageController::ShowDamageTextOnPlayer(const Ref<IPlayerInGameplay>& player, int amount,
                                               bool isSpecial, bool isWeaken) {
-    if (!AddToNew(player->DamageTextPoint(), amount))
+    const bool hasShield = player->MaxShieldHp > 0;  // whose colour stays
+    if (!AddToNew(player->DamageTextPoint(), amount, isSpecial && !hasShield))
         TakeText(isSpecial)->Show(player, amount, isSpecial, isWeaken, ChooseFlight());
 }
 
 /// The pellets of a shot arrive nearly at once.
-bool DamageController::AddToNew(const Ref<Object>& target, int amount) const {
+bool DamageController::AddToNew(const Ref<Object>& target, int amount, bool isSpecial) const {
     const auto text =
         std::ranges::find_if(texts, [&](const auto& each) { return each->IsNew() && each->IsOver(target); });
     if (text == texts.end()) return false;
-    (*text)->Add(amount);
+    (*text)->Add(amount, isSpecial);
     return true;
 }
 

@@ -10,7 +10,7 @@ public:
                                 bool isWeaken);
 
 private:
-    bool AddToNew(const Ref<Object>& target, int amount) const;
+    bool AddToNew(const Ref<Object>& target, int amount, bool isSpecial) const;
     const Ref<DamageText>& TakeText(bool isSpecial);
     DamageText::Flight ChooseFlight();
 

@@ -41,7 +41,12 @@ bool DamageText::IsNew() const {
     return object->IsActive() && Time::Now() - begin <= together;
 }
 
-void DamageText::Add(int more) { text->text = std::to_string(shownAmount += more); }
+void DamageText::Add(int more, bool isSpecial) {
+    text->text = std::to_string(shownAmount += more);
+    if (!isSpecial) return;
+    text->fontSize = specialDamageSize;
+    text->color = specialDamageColor;
+}
 
 // What is behind the camera has no place on the screen. The head of somebody very near lies above it.
 void DamageText::Follow() {

@@ -16,8 +16,8 @@ public:
     void Show(const Ref<Object>& over, int amount, bool isSpecial, bool isWeaken, Flight flight);
     void Show(const Ref<IPlayerInGameplay>& player, int amount, bool isSpecial, bool isWeaken, Flight flight);
 
-    /// More of the same shot.
-    void Add(int more);
+    /// More of the same shot: all of it is as special as its best part.
+    void Add(int more, bool isSpecial);
     bool IsOver(const Ref<Object>& place) const { return target == place; }
     /// What is hit now, was hit by the same shot.
     bool IsNew() const;

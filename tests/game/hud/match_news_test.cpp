@@ -60,6 +60,16 @@ TEST_F(MatchNewsTest, ABlastWritesOneNumberOverEachWhomItHitsAndIsHeardOnce) {
     EXPECT_EQ(Part<AudioSource>("Match/Damage")->OneShots().size(), 1);
 }
 
+TEST_F(MatchNewsTest, AShotIsSpecialWhichOfItsPelletsEverHitsTheHead) {
+    const auto enemy = Object::Create("enemy");
+    for (const bool isHead : {false, true, false}) hud->ShowHitIndicatorAt(enemy, 10, isHead, false);
+    const auto numbers = Part("Match/Damage")->GetAllBelow<Text>();
+    const auto number =
+        *std::ranges::find_if(numbers, [](const auto& each) { return each->object->IsActive(); });
+    EXPECT_EQ(number->text, "30");
+    EXPECT_EQ(number->fontSize, 66);
+}
+
 TEST_F(MatchNewsTest, NothingTakesThePlaceOfAKill) {
     const auto kill = Part("Match/Deeds/Streak"), help = Part("Match/Deeds/Assist");
     hud->ShowKillStreakNotice(false, true, 0);
