@@ -212,19 +212,19 @@ void BotMovement::Land() {
     pushedBackType = PushBackType::None;
     const Vec3 place = object->Position();
     botAgent->SetEnabled(true);
-    if (const auto ground = Navigation::FindNearest(object->Position(), 7)) {
+    constexpr float highestRoof = 12;
+    if (const auto ground = Navigation::FindNearest(place, highestRoof)) {
         botAgent->Warp(*ground);
+        ShowBeside(place - object->Position());
     } else {
-        const auto edge = Navigation::FindNearestEdge(object->Position());
+        const auto edge = Navigation::FindNearestEdge(place);
         botAgent->Warp(edge ? edge->point : SpawnPosition);
+        ShowBeside({});
     }
-    constexpr float farthest = 4;
-    const Vec3 way = place - object->Position();
-    ShowBeside(Length(way) < farthest ? way : Vec3());
     landed();
 }
 
-/// It may have landed on a crate, where it cannot walk: it is seen to come down.
+/// It may have landed on a crate or roof, where it cannot walk: it is seen to come down.
 void BotMovement::ShowBeside(Vec3 way) {
     shownBeside = way;
     bot->Animation()->object->SetLocalPosition(Inverse(object->Rotation()) * way);

@@ -230,20 +230,27 @@ TEST_F(TrialTest, ABotInTheAirTurnsItsBodyToWhereItAims) {
 }
 
 TEST_F(TrialTest, ABotIsSeenToComeDownFromWhereItCannotWalk) {
-    for (const auto state : {GameplayState::Playing, GameplayState::GameOver}) {
+    struct Case {
+        GameplayState state;
+        float roof;  // metres above the ground
+    };
+    for (const auto [state, roof] : {Case{GameplayState::Playing, 1},
+                                     {GameplayState::GameOver, 1},
+                                     {GameplayState::Playing, 5},
+                                     {GameplayState::Playing, 8}}) {
         const WholeMatch match(ClassType::Gunner, 1);
         const auto isBot = [](const auto& entry) { return entry.second->IsBot(); };
         const auto& bot = *std::ranges::find_if(Gameplay::Current->Players, isBot)->second->AsBot();
         const Vec3 ground = bot.object->Position();
-        AddBox(ground + Vec3{0, 0.5f, 0}, {3, 1, 3}, MatchLayer::Ground);
-        bot.object->SetPosition(ground + Vec3{0, 1.2f, 0});
+        AddBox(ground + Vec3{0, roof / 2, 0}, {3, roof, 3}, MatchLayer::Ground);
+        bot.object->SetPosition(ground + Vec3{0, roof + 0.2f, 0});
         bot.Movement()->Fall();
         Gameplay::Current->State = state;
         const auto height = [&] { return bot.Animation()->object->Position().y - ground.y; };
         float before = height();
         for (int i = 0; before > 0.1f; ++i) {
             RunFrames(1, 0.02f);
-            ASSERT_GT(height(), before - 0.3f);
+            ASSERT_GT(height(), before - 0.3f) << roof;
             ASSERT_LT(i, 100) << NameOf(state);
             before = height();
         }
