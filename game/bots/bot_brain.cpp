@@ -40,6 +40,7 @@ void BotBrain::Tune() {
 
 void BotBrain::BeginLife() {
     CurrentTarget.reset();
+    watchEnd = 0;
     EscapeRequested = escaping = ChaseBusy = false;
     escapeChance = tuning.EscapesPerLife;
     spotTime = Time::Now();
@@ -52,8 +53,16 @@ void BotBrain::Think() {
     if (CurrentTarget && CurrentTarget->Hp <= 0) currentState = BotState::Patrol;
     Act();
     LeaveOldSpot();
+    Watch();
+}
+
+/// It does not turn to and fro while an enemy comes and goes behind a fence.
+void BotBrain::Watch() {
+    constexpr double attention = 0.25;
     const bool isFacing = currentState == BotState::Fighting || weapons->IsHoldingShield();
-    CurrentTarget&& isFacing ? weapons->FaceTarget(CurrentTarget->Position) : weapons->LookAhead();
+    if (CurrentTarget && isFacing) watchEnd = Time::Now() + attention;
+    if (currentState == BotState::Escape && !isFacing) watchEnd = 0;
+    Time::Now() <= watchEnd ? weapons->FaceTarget(lastSeen) : weapons->LookAhead();
 }
 
 void BotBrain::Act() {

@@ -34,6 +34,7 @@ private:
     void OnCreated() override;
 
     void TakeTarget();
+    void Watch();
     void Act();
     void PatrolStep();
     void PickNextPatrolPoint();
@@ -57,6 +58,7 @@ private:
     BotState currentState = BotState::Patrol;
     std::optional<PerceivedEnemy> CurrentTarget;
     Vec3 lastSeen;           // where a chase leads
+    double watchEnd = 0;     // until then it looks there
     float hostileTimer = 0;  // it looks for an enemy that it has lost
     bool ChaseBusy = false;
 

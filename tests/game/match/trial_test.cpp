@@ -159,6 +159,28 @@ TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
     EXPECT_LT(sideways, running / 7);  // 6 to 10 % are turns
 }
 
+TEST_F(TrialTest, ABotDoesNotShakeWhileAnEnemyComesAndGoesBehindAFence) {
+    WholeMatch match(ClassType::Gunner, 21);
+    const auto& players = Gameplay::Current->Players;
+    auto& hero = *Gameplay::Current->LocalPlayer;
+    const auto isEnemy = [&](const auto& entry) { return entry.second->TeamId != hero.TeamId; };
+    const auto& bot = *std::ranges::find_if(players, isEnemy)->second->AsBot();
+    int turnsBack = 0;
+    float yaw = 0, turn = 0;
+    for (int i = 0; i < 120; ++i) {
+        for (const auto& [name, player] : players) player->IsLatent = true;
+        hero.IsLatent = i / 6 % 2 == 0;
+        hero.Teleport(bot.object->Position() + Vec3{0, 0.1f, 4});
+        bot.Movement()->SetDestination(bot.object->Position() - Vec3{3, 0, 0});
+        match.RunFrame();
+        const float now = ToAngles(bot.object->Rotation()).y;
+        const float next = std::remainder(now - std::exchange(yaw, now), 360.f);
+        if (i < 60 || std::abs(next) < 0.5f) continue;  // it turns to him first
+        turnsBack += next * std::exchange(turn, next) < 0;
+    }
+    EXPECT_LT(turnsBack, 3);
+}
+
 TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, int> helpless;  // frames
