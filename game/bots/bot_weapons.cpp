@@ -114,9 +114,11 @@ void BotWeapons::DrawAimFollowSpeed() {
 
 // ---- What it holds
 
-// Nobody waits for an empty weapon while another one is loaded.
+// Nobody waits for an empty weapon while another one is loaded; while none is, it loads the one in its hands.
 void BotWeapons::UpdateCloseCombat() {
     if (!bot->CurrentWeapon) return;
+    constexpr double shortest = 0.8;  // else it juggles them before an enemy at the edge of their reach
+    if (bot->CurrentWeapon->Ammo > 0 && Time::Now() < weaponReadyTime + shortest) return;
     const auto& target = brain->Target();
     // Who steps to and fro at the border does not make it change weapons all the time.
     const float reach = distanceRangeClose * (CloseCombatMode ? 1.4f : 1.f);
@@ -125,7 +127,7 @@ void BotWeapons::UpdateCloseCombat() {
     if (CloseCombatMode) {
         ChangeWeapon(CloseWeaponIndex);
     } else if (CurrentWeaponIndex == CloseWeaponIndex || bot->CurrentWeapon->Ammo < 1) {
-        SelectRangedWeapon(true);
+        SelectRangedWeapon(CurrentWeaponIndex == CloseWeaponIndex);
     }
 }
 

@@ -209,15 +209,19 @@ TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMomentButNotWhenItIsEmpty) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::array<int, 2>> held;  // in the last two frames
     std::map<std::string, int> unarmed;              // for so many frames
-    int changes = 0, longest = 0;
-    for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
+    std::map<std::string, int> changed;              // in this frame
+    int changes = 0, hasty = 0, longest = 0;
+    for (int i = 0; i < 7200 && match.RunFrame(); ++i) {
         for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player->IsBot() || !player->CurrentWeapon) continue;
             const int weapon = player->CurrentWeapon->WeaponIndex;
             if (player->LifeState != PlayerLifeState::Alive) held.erase(name);
             auto& [before, last] = held.try_emplace(name, std::array{weapon, weapon}).first->second;
-            changes += weapon != last;
             ASSERT_FALSE(weapon != last && weapon == before) << name << " after " << i << " frames";
+            if (weapon != last) {
+                ++changes;
+                hasty += i - std::exchange(changed[name], i) < 20;
+            }
             before = std::exchange(last, weapon);
             const auto isLoaded = [](const auto& other) {
                 const auto& kind = KindOf(other->subItemType);
@@ -232,6 +236,7 @@ TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMomentButNotWhenItIsEmpty) {
         }
     }
     EXPECT_GT(changes, 10);
+    EXPECT_LT(hasty, 8) << "weapons that flash up for less than a third of a second";
     EXPECT_LT(longest, 10) << "frames with an empty weapon in hand and a loaded one beside it";
 }
 
