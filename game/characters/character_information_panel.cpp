@@ -56,7 +56,10 @@ void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> 
     GamePopup::Show(hidePrevious, data, std::move(onClosed), false);
     currentTab = CharacterInfoTab::Detail;
     selectedSkillElement = nullptr;
-    OnRevealed(data);
+    DeselectGemSlot();
+    const auto gem = data.As<ItemRecord>();
+    OnRevealed(gem ? Any(CharacterInfoTab::Gem) : data);
+    if (gem && currentTab == CharacterInfoTab::Gem) ChooseGem(gem->PIID);
 }
 
 /// Whoever has bought gold for a skill, or lost his connection, comes back to it and to the level that he has

@@ -311,7 +311,7 @@ void ItemInformationPanel::Click_BackgroundPopup() {
 
 void ItemInformationPanel::Click_EquipItem() {
     if (currentItem->MainItemType == MainItemType::Gems)
-        CharacterInformationPanel::Open(CharacterInfoTab::Gem);
+        UiManager::Instance->ShowPopup<CharacterInformationPanel>({.data = currentItem});
 }
 
 void ItemInformationPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }

@@ -3,6 +3,7 @@
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/inventory/item_information_panel.h"
 #include "game/inventory/skill_level_up_popup.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/texts/toast_manager.h"
@@ -177,6 +178,21 @@ TEST_F(CharacterInformationPanelTest, ALostConnectionLeavesTheGemThatIsChosen) {
     Tap("Sockets/First");
     Confirm("ConfirmEquipGemPopup");
     EXPECT_EQ(AskedOnce(), R"(25 {"Id":1,"PK":1})");
+}
+
+TEST_F(CharacterInformationPanelTest, AGemWhosePageOffersToEquipItIsChosenForASocket) {
+    OwnGem(1);
+    const auto wanted = OwnGem(2);
+    Open(CharacterInfoTab::Gem);
+    Tap("Gem1");
+    Tap("Back");
+    UiManager::Instance->ShowPopup<ItemInformationPanel>({.data = wanted});
+    RunFrames(30, 0.02f);
+    finger.Tap("ItemInformationPanel/Details/Equip");
+    RunFrames(30, 0.02f);
+    Tap("Sockets/First");
+    Confirm("ConfirmEquipGemPopup");
+    EXPECT_EQ(AskedOnce(), R"(25 {"Id":2,"PK":1})");
 }
 
 TEST_F(CharacterInformationPanelTest, AResetGivesPointsBack) {
