@@ -109,8 +109,13 @@ void ItemEnhancement::ShowExperience() {
 
 void ItemEnhancement::SetupSupplyCells() {
     constexpr int kinds[] = {weaponSupplyKind, ringSupplyKind, stabilizerKind, transfuserKind};
-    for (std::size_t i = 0; i < enhanceMaterialItems.size(); ++i)
-        enhanceMaterialItems[i]->Init(kinds[i], {this, &ItemEnhancement::OnSupplyAction});
+    const bool goesOn = panel->materials->HasRemembered();
+    for (std::size_t i = 0; i < enhanceMaterialItems.size(); ++i) {
+        const auto& supply = enhanceMaterialItems[i];
+        const bool isChosen = goesOn && supply->IsSelected;
+        supply->Init(kinds[i], {this, &ItemEnhancement::OnSupplyAction});
+        supply->IsSelected |= isChosen;
+    }
     enhanceMaterialItems[IsRing() ? forWeapons : forRings]->object->SetActive(false);
 }
 

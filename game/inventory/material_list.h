@@ -11,6 +11,7 @@ public:
     void Build(const std::vector<Shared<ItemRecord>>& candidates, const InventorySlotItem::Action& onAction);
     /// The next list begins with these, if they are still there: a lost connection loads all things anew.
     void Remember(const std::vector<Ref<InventorySlotItem>>& chosen);
+    bool HasRemembered() const { return !remembered.empty(); }
     void ScrollToStart();
     /// The first one that can be used up; none when there is nothing.
     Ref<InventorySlotItem> FirstFreeCell() const;

@@ -305,17 +305,19 @@ TEST_F(ItemInformationPanelTest, MaterialsStayChosenWhenTheConnectionBreaksIfThe
     const auto gun = Own(3, MainItemType::Weapons, 1, 3);
     const std::vector materials{Own(3, MainItemType::Weapons, 1, 3), Own(3, MainItemType::Weapons, 1, 3)};
     Own(109, MainItemType::Items, 301, 2)->UN = 10;
+    Own(113, MainItemType::Items, 301, 2)->UN = 10;
     Open(gun);
     finger.Tap("ItemInformationPanel/Tabs/Enhance");
     Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
     RunFrames(4);
+    finger.Tap("ItemInformationPanel/Supplies/Stabilizer");
     for (const auto& material : materials) CellOf(material)->Click_Select();
     std::erase(*hero->InventoryItemDatas[InventoryTab::Weapons], materials[0]);
     loseConnection();
     Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":2}})");
     RunFrames(4);
     finger.Tap("ItemInformationPanel/Bar/Enhance");
-    EXPECT_NE(AskedFor(NetworkKey::EnhanceWeapon).find(R"("Id":4,"MId":6)"), std::string::npos);
+    EXPECT_NE(AskedFor(NetworkKey::EnhanceWeapon).find(R"("Id":4,"MId":6,"FT":0,"FL":1)"), std::string::npos);
 }
 
 TEST_F(ItemInformationPanelTest, GoesOnWithTheItemThatWasLoadedAnew) {
