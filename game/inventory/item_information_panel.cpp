@@ -221,7 +221,7 @@ void ItemInformationPanel::OnTabChanged(int tab) {
     stage->object->SetActive(currentTab != ItemInfoTab::Gem_Combine);
     stage->ShowGround(currentTab != ItemInfoTab::Weapon_Skin);
     price->SetActive(false);  // it comes with the materials
-    materials->ScrollToStart();  // the pages of all things share it
+    if (!materials->HasRemembered()) materials->ScrollToStart();  // the pages of all things share it
     switch (currentTab) {
         case ItemInfoTab::Enhance:
             PlaceLike(stage->object->Get<RectTransform>(), stagePlaces.at(1));
