@@ -10,6 +10,12 @@ COMPONENT(ScoreboardInGamePopup, scoreboardDetailItems)
 
 void ScoreboardInGamePopup::OnCreated() {
     GameEventHub::Register(GameEvent::Player_Score_Changed, {this, &ScoreboardInGamePopup::RefreshRows});
+    GameEventHub::Register(GameEvent::Local_Player_Respawn, {this, &ScoreboardInGamePopup::OnRespawn});
+}
+
+// It hides the countdown, too: nobody would know that he lives.
+void ScoreboardInGamePopup::OnRespawn() {
+    if (IsOpen()) Hide(nullptr);
 }
 
 void ScoreboardInGamePopup::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) {

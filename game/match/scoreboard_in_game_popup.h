@@ -12,6 +12,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnRespawn();
     void RefreshRows(const Any& isUrgent);
 
     std::vector<Ref<ScoreboardDetailItem>> scoreboardDetailItems;

@@ -452,9 +452,8 @@ TEST_F(TrialTest, NothingOfADeathComesBackInTheNextLife) {
     EXPECT_TRUE(UiManager::Instance->IsShowing<CountdownRespawnPopup>());
     scores->Call("Click_ShowScoreBoard");
     live();
-    GamePopup::GetTop()->Close(false);
     EXPECT_FALSE(UiManager::Instance->IsShowing<CountdownRespawnPopup>());
-    EXPECT_FALSE(GamePopup::GetTop());
+    EXPECT_FALSE(GamePopup::GetTop()) << "the scores would hide the fight";
 
     scores->Call("Click_ShowScoreBoard");
     die();
