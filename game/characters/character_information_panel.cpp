@@ -57,20 +57,19 @@ void CharacterInformationPanel::Show(bool hidePrevious, Any data, Callback<Any> 
     currentTab = CharacterInfoTab::Detail;
     selectedSkillElement = nullptr;
     DeselectGemSlot();
-    const auto gem = data.As<ItemRecord>();
-    OnRevealed(gem ? Any(CharacterInfoTab::Gem) : data);
-    if (gem && currentTab == CharacterInfoTab::Gem) ChooseGem(gem->PIID);
+    OnRevealed(data);
 }
 
 /// Whoever has bought gold for a skill, or lost his connection, comes back to it and to the level that he has
-/// planned, or to his gem.
-void CharacterInformationPanel::OnRevealed(Any tab) {
+/// planned, or to his gem. A gem that he has chosen elsewhere waits for its socket.
+void CharacterInformationPanel::OnRevealed(Any wish) {
     const auto before = std::exchange(characterData, NetworkManager::PlayerData);
     if (!characterData) return;
     const bool isSameHero = before && before->Id == characterData->Id;
     const auto skill = isSameHero ? selectedSkillElement : nullptr;
     const int plannedLevel = skill ? skill->PendingLevel : 0;
-    const auto gem = isSameHero && selectedGemSlot ? selectedGemSlot->Item : nullptr;
+    const auto wantedGem = wish.As<ItemRecord>();
+    const auto gem = wantedGem ? wantedGem : isSameHero && selectedGemSlot ? selectedGemSlot->Item : nullptr;
     panelTitleText->text = characterData->N;
     for (int i = 0; i < std::ssize(classBands); ++i) classBands[i]->SetActive(i == characterData->CID - 1);
     for (const auto& camera : environment->GetAllBelow<Camera>()) camera->Refresh();  // it shows the last one
@@ -84,8 +83,8 @@ void CharacterInformationPanel::OnRevealed(Any tab) {
     RefreshEquipmentStats();
     RefreshGemInventory();
     ShowIndicators();
-    const auto wanted = tab.As<CharacterInfoTab>();
-    ShowPage(wanted ? *wanted : currentTab);
+    const auto wanted = wish.As<CharacterInfoTab>();
+    ShowPage(wantedGem ? CharacterInfoTab::Gem : wanted ? *wanted : currentTab);
     if (skill && currentTab == CharacterInfoTab::Skill) PlanSkill(skill, plannedLevel);
     if (gem && currentTab == CharacterInfoTab::Gem) ChooseGem(gem->PIID);
 }

@@ -28,7 +28,7 @@ public:
     static void Open(CharacterInfoTab tab);
 
     void Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool dim) override;
-    void OnRevealed(Any tab) override;
+    void OnRevealed(Any wish) override;
     void Close(bool animated) override;
 
     void Click_UpgradeSkill();

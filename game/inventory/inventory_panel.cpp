@@ -199,7 +199,7 @@ void InventoryPanel::Click_EquipItem() {
     const int level = RemoteConfigManager::Config->LOFSG;
     if (character->CurrentCharacterLevel < level)
         return ToastManager::Say(StringKey::Toast_level_open_feature_socket_gem, level);
-    OpenCharacterInformation(CharacterInfoTab::Gem);
+    OpenCharacterInformation(item);
 }
 
 void InventoryPanel::Click_RemoveItemEquipped() {
@@ -251,11 +251,12 @@ void InventoryPanel::OnPauseChanged(bool paused) {
     if (paused) CommitChanges(false);
 }
 
-void InventoryPanel::OpenCharacterInformation(CharacterInfoTab tab) {
+/// With one of its pages, or a gem to put in.
+void InventoryPanel::OpenCharacterInformation(Any wish) {
     if (Mode != InventoryActionMode::Normal) Redraw();  // things may be used up there
     const auto panel = UiManager::Instance->GetPopup<CharacterInformationPanel>();
-    if (panel && panel->IsOpen()) return Hide(tab);  // the player has come from there
-    Visit({this, [tab] { CharacterInformationPanel::Open(tab); }});
+    if (panel && panel->IsOpen()) return Hide(wish);  // the player has come from there
+    Visit({this, [wish] { UiManager::Instance->ShowPopup<CharacterInformationPanel>({.data = wish}); }});
 }
 
 void InventoryPanel::Click_DetailCharacter() { OpenCharacterInformation(CharacterInfoTab::Detail); }

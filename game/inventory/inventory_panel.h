@@ -71,7 +71,7 @@ private:
     void OnItemAction(SlotActionType action, const Ref<InventorySlotItem>& cell);
     void OnAvatarAction(SlotActionType action, const Ref<AvatarSlotItem>& cell);
 
-    void OpenCharacterInformation(CharacterInfoTab tab);
+    void OpenCharacterInformation(Any wish);
     void OnItemInformationClosed();
     /// Another screen, from which the player comes back.
     void Visit(Callback<> screen);

@@ -401,6 +401,20 @@ TEST_F(InventoryPanelTest, TheHeroCanBeVisitedAfterWaysInACircle) {
     EXPECT_TRUE(IsShown("CharacterInformationPanel"));
 }
 
+TEST_F(InventoryPanelTest, AGemThatIsEquippedWaitsForItsSocket) {
+    own(8, MainItemType::Gems, 231, 101, 2);
+    own(9, MainItemType::Gems, 231, 101, 2);
+    player->CurrentCharacterLevel = 30;
+    player->GS = 6;
+    Open();
+    Tap("InventoryPanel/Tabs/Gems");
+    Tap("InventoryPanel/Cell2");
+    Tap("InventoryPanel/Buttons/Equip");
+    Tap("CharacterInformationPanel/Sockets/First");
+    Tap("ConfirmEquipGemPopup/Confirm");
+    EXPECT_EQ(AskedForChanges(), "25 {\"Id\":9,\"PK\":1}\n");
+}
+
 TEST_F(InventoryPanelTest, ALookStaysOnWhileThePlayerSeesToOtherThings) {
     own(8, MainItemType::Avatar, 100003, 1, 3)->ISE = true;
     own(9, MainItemType::Avatar, 100004, 1, 3);
