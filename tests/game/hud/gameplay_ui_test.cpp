@@ -425,6 +425,34 @@ TEST_F(GameplayUiTest, ASkillIsAimedWithoutDroppingItWhereverItsButtonIs) {
     }
 }
 
+TEST_F(GameplayUiTest, ASkillIsDroppedAtAMarkThatGoesWithWhoeverDiesMeanwhile) {
+    constexpr int spurt = static_cast<int>(SkillType::Spurt);
+    player->SE = {Share(SkillRecord{.SID = spurt, .LV = 0})};
+    GameData::SkillData[spurt] =
+        Share(SkillDatabase{.SkillIcon = "pictures/glyphs/lock.png", .IsActive = true, .LevelInfo = {{}}});
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    const auto mark = Part<RectTransform>("Match/Drop Zones/DropBelow");
+    const auto skills = hud->object->Get<SkillControls>();
+    const auto isSeen = [&] { return mark->ScreenRect().Center().x < Screen::width; };
+    for (const bool dies : {false, true}) {
+        hud->SetCharacterControlVisible(true);
+        RunFrames(1);
+        Player thumb;
+        thumb.Press("Skill 1");
+        RunFrames(10);
+        EXPECT_TRUE(isSeen());
+        if (dies) {
+            hud->SetCharacterControlVisible(false);
+        } else {
+            thumb.Move(mark->ScreenRect().Center() -
+                       Part<RectTransform>("Match/Hero/Skill 1")->ScreenRect().Center());
+        }
+        RunFrames(2);
+        EXPECT_EQ(skills->IsCancelToggled, !dies);
+        EXPECT_FALSE(isSeen());
+    }
+}
+
 TEST_F(GameplayUiTest, ASkillThatIsAskedForJustBeforeItIsReadyFollows) {
     constexpr int gallop = static_cast<int>(SkillType::Gallop);
     player->SE = {Share(SkillRecord{.SID = gallop, .LV = 0})};
