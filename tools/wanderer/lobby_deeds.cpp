@@ -25,6 +25,8 @@ const std::vector<std::string>& Wanderer::LobbyDeeds() {
         "LobbyPanel/Bag Tabs/Gems Things/Cell# Side/Details Tabs/Combine Materials/Cell Materials/Cell "
         "Materials/Cell "
         "Combine/Combine UpgradeItemResultPanel/Tap",
+        "LobbyPanel/Bag Tabs/Gems Things/Cell# Side/Equip|Details Details/Equip "
+        "Sockets/First|Second|Third|Fourth|Fifth ConfirmEquipGemPopup/Confirm",
         "LobbyPanel/Bag Tabs/Weapons Things/Cell# Side/Details Tabs/Skin Skins/New Patterns/Slot Skins/Save "
         "Skins/Use|Edit Skins/Save|TakeOff|Remove ConfirmPopup/Confirm",
         "LobbyPanel/Hero Tabs/Skill Dials/Plus Dials/Plus Dials/Plus|Minus Skills/Upgrade|Reset "
