@@ -98,7 +98,11 @@ void CharacterInformationPanel::OnGemSlotAction(SlotActionType action, const Ref
     ShowGemCard(slot->Item);
 }
 
+/// In its socket, if it lies in one.
 void CharacterInformationPanel::ChooseGem(std::int64_t id) {
+    for (const auto& socket : gemSocketItems) {
+        if (socket->Gem && socket->Gem->PIID == id) return OnGemSocketAction(SlotActionType::Click, socket);
+    }
     for (const auto& slot : gemInventorySlots) {
         if (slot->Item && slot->Item->PIID == id) return OnGemSlotAction(SlotActionType::Click, slot);
     }

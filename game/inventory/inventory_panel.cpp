@@ -205,8 +205,7 @@ void InventoryPanel::Click_EquipItem() {
 void InventoryPanel::Click_RemoveItemEquipped() {
     const auto item = dressing->Chosen();
     if (!item) return wardrobe->TakeOffChosen();
-    item->MainItemType == MainItemType::Gems ? OpenCharacterInformation(CharacterInfoTab::Gem)
-                                             : dressing->TakeOffChosen();
+    item->MainItemType == MainItemType::Gems ? OpenCharacterInformation(item) : dressing->TakeOffChosen();
 }
 
 void InventoryPanel::Click_SortItems() {
@@ -251,7 +250,7 @@ void InventoryPanel::OnPauseChanged(bool paused) {
     if (paused) CommitChanges(false);
 }
 
-/// With one of its pages, or a gem to put in.
+/// With one of its pages, or a gem to put in or take out.
 void InventoryPanel::OpenCharacterInformation(Any wish) {
     if (Mode != InventoryActionMode::Normal) Redraw();  // things may be used up there
     const auto panel = UiManager::Instance->GetPopup<CharacterInformationPanel>();

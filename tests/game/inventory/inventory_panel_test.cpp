@@ -401,8 +401,11 @@ TEST_F(InventoryPanelTest, TheHeroCanBeVisitedAfterWaysInACircle) {
     EXPECT_TRUE(IsShown("CharacterInformationPanel"));
 }
 
-TEST_F(InventoryPanelTest, AGemThatIsEquippedWaitsForItsSocket) {
-    own(8, MainItemType::Gems, 231, 101, 2);
+TEST_F(InventoryPanelTest, AGemThatIsPutInOrTakenOutIsChosenBesideTheSockets) {
+    const auto worn = own(8, MainItemType::Gems, 231, 101, 2);
+    worn->ISE = true;
+    worn->PK = 2;
+    player->WE.push_back(worn);
     own(9, MainItemType::Gems, 231, 101, 2);
     player->CurrentCharacterLevel = 30;
     player->GS = 6;
@@ -413,6 +416,11 @@ TEST_F(InventoryPanelTest, AGemThatIsEquippedWaitsForItsSocket) {
     Tap("CharacterInformationPanel/Sockets/First");
     Tap("ConfirmEquipGemPopup/Confirm");
     EXPECT_EQ(AskedForChanges(), "25 {\"Id\":9,\"PK\":1}\n");
+    Receive(NetworkKey::GemSocket, R"({"EC":0})");
+    Tap("CharacterInformationPanel/Back");
+    Tap("InventoryPanel/Cell1");
+    Tap("InventoryPanel/Buttons/TakeOff");
+    EXPECT_TRUE(IsShown("CharacterInformationPanel/Sockets/Second/Remove"));
 }
 
 TEST_F(InventoryPanelTest, ALookStaysOnWhileThePlayerSeesToOtherThings) {
