@@ -4,6 +4,8 @@
 
 #include "engine/canvas/scroll_view.h"
 #include "engine/text/rich_text.h"
+#include "game/core/localize_system.h"
+#include "game/core/save_load_data.h"
 #include "game/data/inventory_records.h"
 #include "game/data/item_look.h"
 #include "game/data/remote_config_manager.h"
@@ -129,6 +131,23 @@ TEST_F(ItemInformationPanelTest, ANewLevelShowsWhatHasChanged) {
     EXPECT_EQ(TextOf("Stats/After"),
               "<color=#0B7A30>100 (+20)</color>\n0.5 (-0.05)\n"
               "<color=#0B7A30>10 (+0.5)<sup>%</sup></color>");
+}
+
+TEST_F(ItemInformationPanelTest, ANameEndsBeforeTheHintThatATapCloses) {
+    SaveLoadData::Data.CurrentLanguageType = LanguageType::Indonesia;  // which needs most words for that
+    LocalizeSystem::ReadContentSheets();
+    LocalizeSystem::ApplyLanguage();
+    const auto ring = Own(114, MainItemType::Rings, 103, 4);
+    ring->CurrentEnhanceLevel = 1;
+    session->EnhanceRespondData = Share(EnhanceReply{.GE = ring, .RE = 300});
+    UiManager::Instance->ShowPopup<UpgradeItemResultPanel>();
+    RunFrames(40);
+    const auto placeOf = [](const char* part) {
+        return Player::Find(part)->Get<RectTransform>()->ScreenRect();
+    };
+    EXPECT_LT(placeOf("Better/Content/Name").XMax(), placeOf("UpgradeItemResultPanel/Tap").xMin);
+    SaveLoadData::Data.CurrentLanguageType = LanguageType::English;
+    LocalizeSystem::ApplyLanguage();
 }
 
 TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
