@@ -113,6 +113,25 @@ TEST_F(DrawTest, ShrunkPicturesShowNothingOfTheirNeighbours) {
     for (int x = 130; x < 190; ++x) EXPECT_EQ(lightAt(x), lightAt(0)) << x;
 }
 
+// As an old price, whose line would be lost in its own thick letters.
+TEST_F(DrawTest, AStruckTextShowsItsLineAcrossOutlinedLetters) {
+    const auto canvas = Object::Create("canvas");
+    canvas->Add<Canvas>();
+    const auto text = Object::Create("price", canvas)->Add<RectTransform>()->object->Add<Text>();
+    text->font = "../../tests/data/plain";
+    text->text = "<s>I</s>";
+    text->fontSize = 150;
+    text->material = {.outline = 3, .outlineColor = {1, 0, 0}};
+    RunFrames(2);
+    const auto seen = RenderTarget::ReadWindow();
+    int edges = 0;  // of white, down the middle of the letter
+    for (int y = 1; y < seen.height; ++y) {
+        const auto isWhite = [&](int row) { return seen.pixels[(row * seen.width + 160) * 4 + 1] > 200; };
+        edges += isWhite(y) != isWhite(y - 1);
+    }
+    EXPECT_EQ(edges, 4);
+}
+
 TEST_F(DrawTest, ARoundMaskCutsRimsToo) {
     const auto canvas = Object::Create("canvas");
     canvas->Add<Canvas>();
