@@ -11,12 +11,14 @@ namespace {
 constexpr float headHeight = 0.2f;     // above the fire point
 constexpr Vec3 eyeAtEnd{0, 0, -2.8f};  // from the head, as the view is turned
 constexpr float tooNear = 1.2f;        // a wall before which one sees little of him
+constexpr float inHisFace = 0.5f;
 
 Vec3 WayToEye(Quat look, Vec3 eye) { return look * Vec3{eye.x, 0, eye.z} + Vec3{0, eye.y, 0}; }
 
 }  // namespace
 
-// Whoever turns does not throw the view about, unless a wall would come close.
+// Whoever turns does not throw the view about. The rig looks for walls where he will be in a moment, so that
+// the view turns away and comes nearer in time, and leaps only out of his face.
 void CameraFollowPlayer::FollowKiller() {
     const auto& killer = Gameplay::Current->LocalPlayerKiller;
     const auto& player = Gameplay::Current->LocalPlayer;
@@ -24,16 +26,31 @@ void CameraFollowPlayer::FollowKiller() {
         player->LifeState == PlayerLifeState::Die_By_Falling ||
         Gameplay::Current->State == GameplayState::GameOver)
         return;
-    object->SetPosition(killer->FirePoint->Position());
+    const Vec3 place = killer->FirePoint->Position(), eye = EyeWhenDead();
     const bool isOther = std::exchange(followTarget, killer->FirePoint) != killer->FirePoint;
-    const float yaw = FreeYaw(ToAngles(Look(-killer->RootTransform()->Forward())).y, EyeWhenDead());
-    if (isOther || RoomTo(WayToEye(object->Rotation(), EyeWhenDead())) < tooNear) {
+    const float frame = std::max(Time::Delta(), 0.001f);
+    const Vec3 velocity = isOther ? Vec3() : (place - object->Position()) * (1 / frame);
+    const auto roomIn = [&](float seconds, float yaw) {
+        object->SetPosition(place + velocity * seconds);
+        return RoomTo(WayToEye(FromAngles({0, yaw, 0}), eye));
+    };
+
+    const float room = roomIn(0.3f, currentAngles.y);
+    const float yaw = FreeYaw(ToAngles(Look(-killer->RootTransform()->Forward())).y, eye);
+    if (isOther || std::max(roomIn(0, currentAngles.y), arm.value) < inHisFace) {
         currentAngles = {0, yaw};
         angleVelocity = {};
         arm = {cameraDistance};
     }
     const float goal = currentAngles.y + TurnBetween(currentAngles.y, yaw);
-    currentAngles.y = Follow(currentAngles.y, goal, angleVelocity.y, 0.4f, Time::Delta());
+    const float patience = Mix(0.1f, 0.4f, std::min(room / Length(eye), 1.f));
+    currentAngles.y = Follow(currentAngles.y, goal, angleVelocity.y, patience, Time::Delta());
+    const float before = arm.value;
+    for (const float seconds : {0.05f, 0.1f, 0.2f}) {
+        const float reach = roomIn(seconds, currentAngles.y + angleVelocity.y * seconds);
+        arm.Limit(Mix(before, reach, std::min(frame / seconds, 1.f)));
+    }
+    object->SetPosition(place);
     object->SetRotation(FromAngles({0, currentAngles.y, 0}));
 }
 

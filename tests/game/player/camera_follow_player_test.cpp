@@ -171,6 +171,24 @@ TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
     EXPECT_NEAR(seen.y / seen.z, -0.13f, 0.05f);
 }
 
+TEST_F(CameraTest, GlidesOutOfTheWayOfAKillerWhoRunsPastAWall) {
+    const auto killer = AddOther("Ann", 2, {0, 0, -6}, 90);
+    AddBox({1.4f, 1.5f, 10}, {1, 3, 20});
+    Gameplay::Current->LocalPlayerKiller = killer;
+    PlayerHitNews hit;
+    hit.HP = 0;
+    hero->TakeHit(hit, killer, true);
+    RunFrames(75, 0.02f);
+    killer->SetEnabled(false);  // led by hand
+    for (float z = -6; z < 6; z += 0.1f) {
+        const Vec3 before = Eye(), ahead = camera->mainCamera->object->Forward();
+        killer->object->SetPosition({0, 0, z});
+        RunFrames(1, 0.02f);
+        ASSERT_LT(Length(Eye() - before), 1.2f) << "at " << z;
+        ASSERT_GT(Dot(camera->mainCamera->object->Forward(), ahead), 0.95f) << "at " << z;
+    }
+}
+
 TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
     Gameplay::Current->LocalTeamId = 1;
     const auto solidity = [&](int team, Vec3 place) {
