@@ -60,6 +60,7 @@ Routine CountdownStartPopup::CountdownRoutine() {
         co_await NextFrame();
     }
     countdown->SetEnabled(false);
+    vfxCountdown->SetActive(false);
     co_await Until([] { return !SessionHost::Instance->IsReconnecting(); });
     // The server starts the match; if it does not, it is asked.
     constexpr float patience = 2;
