@@ -42,10 +42,10 @@ std::vector<Reward> ReadRewards(std::string_view text) {
 
 }  // namespace
 
-void ScoreboardPanel::CountMoney(std::string_view cards) {
+void ScoreboardPanel::CountMoney(std::string_view cards, int times) {
     for (const auto& reward : ReadRewards(cards)) {
-        if (reward.kind == goldKind) NetworkManager::PlayerData->AddGold(reward.units);
-        if (reward.kind == gemKind) GameManager::GemBalance += reward.units;
+        if (reward.kind == goldKind) NetworkManager::PlayerData->AddGold(reward.units * times);
+        if (reward.kind == gemKind) GameManager::GemBalance += reward.units * times;
     }
 }
 
@@ -56,7 +56,16 @@ void ScoreboardPanel::TakeLateReward(const OfflineResultReply& reward) {
     const bool isOnItsWay = scene == SceneType::Gameplay || scene == SceneType::Scoreboard;
     const bool willBeAdded = NetworkManager::Instance->MatchResultRespondData && !isOpen && isOnItsWay;
     const auto& player = NetworkManager::PlayerData;
-    if (willBeAdded || !player) return;
+    if (!player) return;
+    if (willBeAdded) {
+        const bool isInBalance = reward.EXP > 0 && player->E == reward.Experience;  // he has signed in since
+        if (!isInBalance) return;
+        player->UpdateStats({.EXP = static_cast<std::int16_t>(-reward.EXP),
+                             .G = -reward.G,
+                             .SP = static_cast<std::int16_t>(-reward.SP),
+                             .LS = reward.LS});
+        return CountMoney(reward.RW, -1);
+    }
     player->UpdateStats({.EXP = static_cast<std::int16_t>(reward.Experience - player->E),
                          .G = reward.Gold - player->G,
                          .SP = static_cast<std::int16_t>(reward.SkillPoints - player->SP),

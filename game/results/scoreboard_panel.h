@@ -57,7 +57,7 @@ private:
 
     // ---- Lucky cards
     /// Adds their gold and gems. All else comes with the next inventory.
-    static void CountMoney(std::string_view cards);
+    static void CountMoney(std::string_view cards, int times = 1);
     void TakeRewards();
     void OnClaimLuckyCardRewardsReply(int key, int resultCode);
     void MarkNewItems() const;

@@ -55,6 +55,26 @@ TEST_F(ScoreboardPanelTest, ALateRewardLeavesThePlayerWithWhatTheServerCounts) {
     EXPECT_EQ(player->G, reward.Gold) << "the cards are in it";
 }
 
+TEST_F(ScoreboardPanelTest, WhoHasSignedInAgainSinceTheMatchWasPaidIsNotPaidTwice) {
+    EnterLobby();
+    const auto own = Share(ScoreRecord{.N = player->N, .TI = 1});
+    session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+    const OfflineResultReply reward{.RW = Join(std::to_string(goldKind), ",7,20,3,0"),
+                                    .EXP = 5,
+                                    .G = 30,
+                                    .Gold = player->G,
+                                    .Gems = GameManager::GemBalance,
+                                    .Experience = player->E};
+    own->TakeReward(reward);
+    const auto scene = std::exchange(SceneState::CurrentSceneType, SceneType::Gameplay);
+    ScoreboardPanel::TakeLateReward(reward);
+    SceneState::CurrentSceneType = scene;
+    UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+    RunFrames(4);
+    EXPECT_EQ(player->G, reward.Gold);
+    EXPECT_EQ(player->E, reward.Experience);
+}
+
 TEST_F(ScoreboardPanelTest, CardsThatComeWhileTheScoresAreReadAreDrawn) {
     EnterLobby();
     const auto own = Share(ScoreRecord{.N = player->N, .TI = 1});
