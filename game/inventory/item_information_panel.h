@@ -23,6 +23,8 @@ public:
     void Click_EquipItem();
     void Click_BuyGold();
     void Click_BuyGem();
+    /// True: the player is asked whether he leaves what he has painted.
+    bool AskForPaint(Callback<> leave);
 
     // For its tabs
 
@@ -55,8 +57,6 @@ private:
     void SetItem(const Shared<ItemRecord>& item);
     void OfferTabs();
     bool CanSelectTab(int tab);
-    /// True: the player is asked whether he leaves what he has painted.
-    bool AskForPaint(Callback<> leave);
     void OnTabChanged(int tab);
     void ShowTitle();
     void ShowDetailTab();

@@ -16,6 +16,7 @@
 #include "game/inventory/confirm_equip_gem_popup.h"
 #include "game/inventory/confirm_select_item_popup.h"
 #include "game/inventory/inventory_panel.h"
+#include "game/inventory/item_information_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/net/network_manager.h"
 #include "game/player/take_avatar_controller.h"
@@ -176,9 +177,13 @@ Routine MainMenuUi::AskAbout(RoomInvitationNews invitation) {
         const auto bag = UiManager::Instance->GetPopup<InventoryPanel>();
         bag && bag->IsOpen() ? bag->LeaveFor({this, join}) : join();
     };
+    const auto askForPaint = [this, leaveFor] {  // the match would take it away
+        const auto page = UiManager::Instance->GetPopup<ItemInformationPanel>();
+        if (!page || !page->AskForPaint({this, leaveFor})) leaveFor();
+    };
     Ask(LocalizeSystem::GetText(StringKey::Private_room_title),
         Format(LocalizeSystem::GetText(StringKey::Confirm_invite_join_room), EscapeTags(invitation.N)),
-        {this, leaveFor});
+        {this, askForPaint});
 }
 
 // ---- A match that was left unfinished

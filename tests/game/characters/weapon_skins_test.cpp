@@ -1,6 +1,7 @@
 #include "game/characters/weapon_skins/circle_slider.h"
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/data/inventory_records.h"
+#include "game/data/room_records.h"
 #include "game/inventory/item_information_panel.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
@@ -290,6 +291,25 @@ TEST_F(WeaponSkinsTest, WhoLeavesWhatHeHasPaintedIsAsked) {
     tap("ConfirmPopup/Confirm");
     EXPECT_FALSE(Player::Find("Skins"));
     EXPECT_TRUE(Player::Find("ItemInformationPanel/Details"));
+}
+
+TEST_F(WeaponSkinsTest, WhoFollowsAFriendWhilePaintingIsAskedFirst) {
+    hero->WE = {Own(7, 3)};
+    hero->WE[0]->DUR = 100;
+    Open(hero->WE[0]);
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    for (const auto* answer : {"ConfirmPopup/Cancel", "ConfirmPopup/Confirm"}) {
+        Receive(NetworkKey::RoomInvitation, R"({"N":"Minh","RID":5})");
+        RunFrames(10);
+        finger.Tap("ConfirmPopup/Confirm");
+        RunFrames(10);
+        EXPECT_FALSE(HasAsked(NetworkKey::JoinRoom));
+        EXPECT_TRUE(Player::Find("Skins/Save"));
+        finger.Tap(answer);
+        RunFrames(10);
+    }
+    EXPECT_TRUE(HasAsked(NetworkKey::JoinRoom));
 }
 
 TEST_F(WeaponSkinsTest, WhoLosesTheConnectionWhilePaintingGoesOnPainting) {
