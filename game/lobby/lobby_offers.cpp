@@ -41,7 +41,7 @@ void LobbyOffers::ChooseOffers() {
             offers.push_back(MonetizationManager::OffersOf(ShopTab::Recommended)[place]);
     }
     ShowIconMoneti();
-    for (const auto& offer : offers) MonetiIconLobby::PictureOf(*offer);  // else they would leave a gap later
+    for (const auto& offer : offers) MonetiIconLobby::FetchPicture(offer);  // or they would leave a gap
 }
 
 void LobbyOffers::ShowIconMoneti() {

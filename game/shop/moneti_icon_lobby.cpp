@@ -47,20 +47,22 @@ Task<> MonetiIconLobby::Appear() {
     if (offer && offer == shopItemData && offer->iconBackground) object->SetActive(true);
 }
 
-Task<Shared<Texture>> MonetiIconLobby::PictureOf(const OfferRecord& offer) {
-    return PictureCache::Get(
-        Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer.SID), "/icon.png"));
+Task<> MonetiIconLobby::FetchPicture(Shared<OfferRecord> offer) {
+    if (offer->iconBackground) co_return;
+    const auto fetching = PictureCache::Get(
+        Join(FirebaseManager::Config.ServerAsset, "/Banner/", std::to_string(offer->SID), "/icon.png"));
+    offer->iconBackground = co_await fetching;
 }
 
 Task<> MonetiIconLobby::DownloadBannerIconData() {
     const auto offer = shopItemData;
-    if (!offer->iconBackground) {
+    const auto fetching = FetchPicture(offer);
+    std::optional<Download> download;
+    if (fetching.IsRunning()) {  // else the picture is at hand
         content->SetActive(false);
-        const auto fetching = PictureOf(*offer);
-        std::optional<Download> download;
-        if (fetching.IsRunning()) download.emplace();  // else the picture is at hand
-        offer->iconBackground = co_await fetching;
+        download.emplace();
     }
+    co_await fetching;
     if (offer != shopItemData || !offer->iconBackground) co_return;
     content->SetActive(true);
     background->sprite = offer->iconBackground;

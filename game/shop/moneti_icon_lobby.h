@@ -8,8 +8,8 @@
 /// An offer of the shop in the lobby. All icons appear together, once the last picture is there.
 class MonetiIconLobby : public Component {
 public:
-    /// Once it was here, it is at hand when the offer's turn comes.
-    static Task<Shared<Texture>> PictureOf(const OfferRecord& offer);
+    /// The offer keeps it, so that it is at hand when its turn comes.
+    static Task<> FetchPicture(Shared<OfferRecord> offer);
 
     void UpdateIcon(const Shared<OfferRecord>& offer);
     /// After all of them have got their offers: some pictures may be at hand.

@@ -334,8 +334,15 @@ TEST_F(ShopTest, OffersWithoutARoomInTheLobbyHaveTheirPicturesBeforeTheirTurn) {
     Sell(offers);
     MonetizationManager::Instance->shownOfferIndex = 100;  // so that none pops up
     EnterLobby();
-    std::string asked;  // while no time goes by
-    RunUntil([&] { return (asked += host.TakeRequests()).find("/Banner/111/icon.png") != asked.npos; });
+    const auto& all = MonetizationManager::OffersOf(ShopTab::Recommended);
+    const auto hasPicture = [&](int place) { return bool(all[place]->iconBackground); };
+    RunUntil([&] {  // while no time goes by
+        return std::ranges::all_of(MonetizationManager::RecommendedFor(*player), hasPicture);
+    });
+    for (int i = 0; i < 100; ++i) {
+        RunFrames(1, 0.2f);
+        ASSERT_TRUE(Player::Find("LobbyPanel/Offers/First")) << "the next ones take their turn at once";
+    }
 }
 
 TEST_F(ShopTest, CardsSayWhatOneGets) {
