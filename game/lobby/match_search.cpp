@@ -109,8 +109,10 @@ void MatchSearch::OnCancelMatchReply() {
     if (matchElapsedSeconds < longestSearch)
         return CallAfter(secondsUntilNextTry, {this, &MatchSearch::StartAutoMatch});
     ResetMatchmakingUi();
-    Say(LocalizeSystem::GetText(StringKey::Cannot_find_match));
+    SayNothingFound();
 }
+
+void MatchSearch::SayNothingFound() { Say(LocalizeSystem::GetText(StringKey::Cannot_find_match)); }
 
 void MatchSearch::OnMatchmakingStarted(int key, int resultCode) {
     if (resultCode == 0) return ShowSearchTime();

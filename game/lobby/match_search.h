@@ -34,6 +34,7 @@ private:
     void OnRoomInfoReceived(int key, int resultCode);
     void OnTeamAssigned();
     void OnCancelMatchReply();
+    static void SayNothingFound();
     void SetMatchMode(LobbyMatchMode mode);
     void ShowSearchTime();
     void ShowPlayersInRoom();

@@ -7,6 +7,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/lobby/match_search.h"
 #include "game/startup/game_manager.h"
+#include "rules/game_modes.h"
 
 namespace {
 
@@ -76,8 +77,10 @@ void MatchSearch::OnRejoinReply(int, int resultCode) {
     if (resultCode != 0 && LobbyPanel::IsAutoMatching) CheckMatchAgain();
 }
 
-/// The match that was found cannot be played.
+/// The match that was found cannot be played. In a room of friends, that says so.
 void MatchSearch::OnFindNewMatch() {
+    const auto room = NetworkManager::Instance->RoomInfoRespondData;
     ResetMatchmakingUi();
     NetworkManager::Instance->LeaveRoom(LeaveRoomRequest::LeaveRoomType_LoadDataGameplayFailed, {});
+    if (!room || !IsForFriends(room->GameMode)) SayNothingFound();
 }

@@ -87,7 +87,9 @@ TEST_F(MatchmakingTest, AMatchThatGoesOnWithoutThePlayerIsAskedFor) {
     }
     TakeLoggedErrors();
     EXPECT_FALSE(LobbyPanel::IsAutoMatching) << "it is given up";
+    RunFrames(2);
     EXPECT_FALSE(IsWaiting());
+    EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Cannot_find_match));
 }
 
 TEST_F(MatchmakingTest, APenanceEndsThoughTheLobbyWasCoveredMeanwhile) {
