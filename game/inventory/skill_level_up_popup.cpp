@@ -1,17 +1,20 @@
 #include "game/inventory/skill_level_up_popup.h"
 
+#include "engine/canvas/entrance.h"
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "game/core/localize_system.h"
 #include "game/data/data2.h"
 #include "game/inventory/skill_texts.h"
 #include "game/texts/change_character_panel.h"
+#include "game/ui/ui_manager.h"
 
 COMPONENT(SkillLevelUpPopup, successTitleText, skillIcon, skillNameText, currentLevelInfoText,
           nextLevelInfoText, tapToClose, tapToCloseShowDelay, Click_BackgroundPopup)
 
 void SkillLevelUpPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     GamePopup::Show(false, data, std::move(onClosed), dim);
+    TakeOverDusk();
     canClose = false;
     tapToClose->SetActive(false);
     CancelCalls(this);
@@ -25,6 +28,13 @@ void SkillLevelUpPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
     const auto [before, now] = GetSkillLevelTexts(entry, skill->LV - 1);
     currentLevelInfoText->text = before;
     nextLevelInfoText->text = now;
+}
+
+/// It is dark by itself: with what is left of the question's backdrop the screen would go black for a moment.
+void SkillLevelUpPopup::TakeOverDusk() const {
+    const auto dusk = UiManager::Instance->object->Find("Popups/Dusk");
+    if (dusk->IsActive()) object->Get<Entrance>()->Finish();
+    dusk->SetActive(false);
 }
 
 void SkillLevelUpPopup::ShowTapToClose() {

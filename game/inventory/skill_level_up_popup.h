@@ -11,6 +11,7 @@ public:
     void Click_BackgroundPopup() override;
 
 private:
+    void TakeOverDusk() const;
     void ShowTapToClose();
 
     Ref<Text> successTitleText;

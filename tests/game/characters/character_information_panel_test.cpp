@@ -91,11 +91,12 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     EXPECT_EQ(AskedOnce(), R"(21 {"SID":1,"LV":4,"PSID":101,"PK":0})");
     EXPECT_EQ(player->SE[0]->LV, 2) << "until the server has answered";
     Receive(NetworkKey::SkillLevel, R"({"EC":0})");
-    RunFrames(4);
+    RunFrames(4, 0.02f);
     EXPECT_EQ(player->SE[0]->LV, 4);
     EXPECT_EQ(player->G, 0);
     EXPECT_EQ(player->TotalSkillPointRemain, 70);
     EXPECT_TRUE(Player::Find("SkillLevelUpPopup"));
+    EXPECT_FALSE(UiManager::Instance->object->Find("Popups/Dusk")->IsActive()) << "it would be dark twice";
 }
 
 TEST_F(CharacterInformationPanelTest, WhoGoesBackIsAskedForTheLevelThatHeHasPlanned) {
