@@ -5,7 +5,7 @@
 #include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
 
-COMPONENT(EnhanceMaterialItem, border, icon, numberUnitText, numberUnitNormalColor, numberUnitWarningColor,
+COMPONENT(EnhanceMaterialItem, grade, border, icon, numberUnitText, numberUnitNormalColor, numberUnitWarningColor,
           unselectedIcon, selectedIcon, buyMoreIcon, Click_Select)
 
 void EnhanceMaterialItem::Init(int siid, Action onAction) {
@@ -24,7 +24,8 @@ void EnhanceMaterialItem::Count(int siid) {
         Item = stack;
         OwnedCount += stack->UN;
     }
-    if (OwnedCount == 0) Item = Share(ItemRecord(siid, 3, 1, 1, 2, 301, ""));  // an Upgrade
+    constexpr int counted = static_cast<int>(UnitType::Counted), upgrade = 301;
+    if (OwnedCount == 0) Item = Share(ItemRecord(siid, 3, grade, 1, counted, upgrade, ""));
     border->SetGrade(Item->G);
     icon->sprite = Texture::Load(ItemLook(Item->ResourceAssetId)->ItemIcon);
 }

@@ -31,6 +31,7 @@ private:
     void Count(int siid);
     void ShowSelection();
 
+    int grade = 1;  // of its kind, also when there is none to tell it
     Ref<GradeLook> border;
     Ref<Image> icon;
     Ref<Text> numberUnitText;

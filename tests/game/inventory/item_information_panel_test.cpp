@@ -13,6 +13,7 @@
 #include "game/net/network_manager.h"
 #include "game/texts/toast_manager.h"
 #include "game/ui/ui_manager.h"
+#include "rules/catalogue.h"
 #include "tests/game/lobby/lobby_test.h"
 
 class ItemInformationPanelTest : public LobbyTest {
@@ -179,6 +180,21 @@ TEST_F(ItemInformationPanelTest, EnhancingTellsWhatItCostsAndBrings) {
     UiManager::Instance->GetPopup<ItemInformationPanel>()->OnRevealed({});
     EXPECT_EQ(TextOf("Supplies/Steel/Count"), "4/4");
     EXPECT_TRUE(Player::Find("Supplies/Stabilizer")->Get<EnhanceMaterialItem>()->IsSelected);
+}
+
+TEST_F(ItemInformationPanelTest, ASupplyThatOneLacksLooksAsInTheShop) {
+    const Catalogue catalogue;
+    Open(Own(3, MainItemType::Weapons, 1, 3));
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":1}})");
+    RunFrames(4);
+    const auto supplies = Player::Find("Supplies")->GetAllBelow<EnhanceMaterialItem>();
+    EXPECT_EQ(supplies.size(), 4u);
+    for (const auto& supply : supplies) {
+        const auto& kind = *catalogue.items.at(supply->Item->SIID);
+        EXPECT_EQ(supply->Item->G, kind.G) << kind.ItemName;
+        EXPECT_EQ(supply->Item->UT, kind.UT) << kind.ItemName << ": else it has a durability";
+    }
 }
 
 TEST_F(ItemInformationPanelTest, NewPlayersAreLedToEnhancingOnceTheyHaveAllThatItTakes) {
