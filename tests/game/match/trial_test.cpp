@@ -144,19 +144,22 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
 
 TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
     WholeMatch match(ClassType::Gunner, 21);
+    constexpr int attention = 25;  // frames for which it watches where an enemy was
+    std::map<std::string, int> watching;
     int running = 0, sideways = 0;
     for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
         for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player->IsBot() || player->LifeState != PlayerLifeState::Alive) continue;
             const auto& bot = *player->AsBot();
             const Vec3 way = bot.Movement()->Way();
-            if (way == Vec3() || bot.object->Get<BotBrain>()->Target()) continue;
+            if (bot.object->Get<BotBrain>()->Target()) watching[name] = i + attention;
+            if (way == Vec3() || i < watching[name]) continue;
             ++running;
             sideways += Dot(way, bot.object->Forward()) < 0.64f;  // by more than 50 degrees
         }
     }
     EXPECT_GT(running, 3000);
-    EXPECT_LT(sideways, running / 7);  // 6 to 10 % are turns
+    EXPECT_LT(sideways, running / 10);
 }
 
 TEST_F(TrialTest, ABotDoesNotShakeWhileAnEnemyComesAndGoesBehindAFence) {
