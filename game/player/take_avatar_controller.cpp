@@ -45,22 +45,31 @@ void TakeAvatarController::OnCreated() {
     Window::lowMemory.Add({this, [this] { CallAfter(0, {this, &TakeAvatarController::OnChangeSceneDone}); }});
 }
 
+/// Those of a list are asked for from its top on, where the player looks first.
 Task<Shared<Texture>> TakeAvatarController::GetAvatarTexture(Shared<AvatarData> avatarData, AvatarView view) {
+    const int turn = ++lastTurn;
+    turns.insert(turn);
+    const auto getting = GetInTurn(turn, avatarData, view);
+    const auto portrait = co_await getting;
+    turns.erase(turn);
+    co_return portrait;
+}
+
+Task<Shared<Texture>> TakeAvatarController::GetInTurn(int turn, Shared<AvatarData> avatarData,
+                                                      AvatarView view) {
     const Icon wanted{avatarData->Id, view};
-    const auto mustWait = [this] { return isRendering || IsMatchNear(); };
+    const auto mustWait = [this, turn] { return *turns.begin() != turn || IsMatchNear(); };
     Picture icon;
     for (;;) {
         if (const auto known = iconCache.find(wanted); known != iconCache.end()) co_return known->second;
         const auto loading = LoadIcon(wanted);
         icon = co_await loading;
         if (icon.width > 0 || !mustWait()) break;
-        co_await Until([mustWait] { return !mustWait(); });
+        co_await Until([this, wanted, mustWait] { return iconCache.contains(wanted) || !mustWait(); });
     }
     if (icon.width == 0) {
-        isRendering = true;
         const auto rendering = Render(avatarData, view);
         icon = co_await rendering;
-        isRendering = false;
     }
     if (icon.width == 0) co_return nullptr;
     co_return iconCache.try_emplace(wanted, std::make_shared<Texture>(icon)).first->second;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/draw/camera.h"
 #include "game/player/player_avatar_controller.h"
 
@@ -23,6 +25,7 @@ private:
 
     using Icon = std::pair<std::int64_t, AvatarView>;
     static std::string PathOf(Icon icon);
+    Task<Shared<Texture>> GetInTurn(int turn, Shared<AvatarData> avatarData, AvatarView view);
     Task<Picture> Render(Shared<AvatarData> avatarData, AvatarView view);
     Picture TakePicture(Camera& camera) const;
     Task<Picture> LoadIcon(Icon icon);
@@ -33,5 +36,6 @@ private:
     Ref<PlayerAvatarController> playerAvatar;
 
     std::map<Icon, Shared<Texture>> iconCache;
-    bool isRendering = false;
+    std::set<int> turns;  // of those who wait for a portrait
+    int lastTurn = 0;
 };

@@ -79,6 +79,16 @@ TEST_F(TakeAvatarControllerTest, TakesEachPortraitOnceAndKeepsIt) {
     EXPECT_LT(File(100003).size(), 100u) << "it comes from the file and is not taken again";
 }
 
+TEST_F(TakeAvatarControllerTest, AListIsFilledFromItsTopOn) {
+    for (const int avatar : {100006, 100003, 100005, 100004, 100002}) Ask(avatar);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!frames.back()->hasAnswer && std::chrono::steady_clock::now() < end) {
+        RunFrames(1);
+        ASSERT_TRUE(std::ranges::is_sorted(frames, std::greater(), &PortraitFrame::hasAnswer));
+    }
+    EXPECT_TRUE(frames.back()->portrait);
+}
+
 TEST_F(TakeAvatarControllerTest, NoneIsTakenInTheLightOfAMatch) {
     Ask(100003);
     while (!TakeAvatarController::Instance->object->IsActive()) RunFrames(1);
