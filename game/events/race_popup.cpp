@@ -93,7 +93,9 @@ void RacePopup::OnCountdownEnded() {
 }
 
 void RacePopup::OnRaceInfoRefreshed() {
-    if (object->IsActive()) Refresh();
+    if (!object->IsActive()) return;
+    scrollRect->content->anchoredPosition.y = 0;
+    Refresh();
 }
 
 void RacePopup::ShowTimeWindow() {
@@ -136,7 +138,6 @@ void RacePopup::ShowRunningStandings() {
 }
 
 void RacePopup::FillRows() {
-    scrollRect->content->anchoredPosition.y = 0;
     std::size_t i = 0;
     for (; i < shownStandings.size(); ++i) {
         FindRewards(shownStandings[i]->rank);

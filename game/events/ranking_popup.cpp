@@ -27,7 +27,9 @@ static constexpr auto second = TimeSpan::FromMicroseconds(1'000'000);
 void RankingPopup::OnCreated() {
     UiManager::PlaceStage(environments);
     const auto askAgain = [this] {  // the list may have been lost with the connection
-        if (object->IsActive()) RequestRanking();
+        if (!object->IsActive()) return;
+        RequestRanking();
+        readsOn = true;
     };
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
 }
@@ -142,6 +144,7 @@ void RankingPopup::OnMovementEnd() {
 // ---- The list
 
 void RankingPopup::RequestRanking(bool showsLoading) {
+    readsOn = false;
     if (showsLoading) GameManager::ShowLoading(true);
     const RankingListRequest request{.rankTop = currentCategory, .rankType = currentPeriod};
     const auto onReply = [this, request](int key, int resultCode) {
@@ -181,7 +184,7 @@ void RankingPopup::FillRanking() {
     localRankData = reply.localPlyer;
     ShowFirst();
     verticalLayoutGroup->padding.w = 0;
-    scrollRect->content->anchoredPosition.y = 0;
+    if (!readsOn) scrollRect->content->anchoredPosition.y = 0;
 
     if (!rankingList.empty()) FindRewards(rankingList[0]->rank);
     const int scoreLayout = rankingList.empty() ? 0 : ScoreLayout(rankingList[0]->score);

@@ -81,6 +81,7 @@ private:
     std::vector<Ref<PlayerRankItem>> rankItems;
     RewardList currentRewards;
     bool hasRewardConfig = false;
+    bool readsOn = false;  // in the same list, which is loaded anew
     std::string periodStartText, periodEndText;
     static constexpr int rowHeight = 97;
     static constexpr int visibleRowCount = 7;

@@ -189,6 +189,12 @@ TEST_F(RaceTest, ABoardThatTheConnectionHasLostIsAskedForAgain) {
     EXPECT_TRUE(HasAsked(NetworkKey::RaceStandings));
     TellStandings({{"Lan", 0}});
     EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
+
+    const auto lanes = Player::Find("RacePopup/Lanes")->Get<ScrollView>();
+    lanes->SetPosition({0, 0.5f});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    TellStandings({{"Lan", 0}});
+    EXPECT_NEAR(lanes->Position().y, 0.5f, 0.01f) << "he reads on where he was";
 }
 
 TEST_F(RaceTest, ABoardIsFilledThoughOthersAskForTheStandingsMeanwhile) {

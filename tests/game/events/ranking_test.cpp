@@ -59,6 +59,9 @@ TEST_F(RankingTest, ThePlayersOwnRowStaysInSight) {
     Scroll(97 * 5 + 3);
     EXPECT_EQ(Own(), "");
     EXPECT_TRUE(Player::Find("RankingPopup/Rows")->Child(11)->Find("Data/Own")->IsActive());
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    Tell(Ranked(20, "Lan", 12));
+    EXPECT_EQ(Own(), "") << "he reads on where he was";
 
     Refresh(Unranked(20, 3));
     EXPECT_EQ(Own(), "20+");
