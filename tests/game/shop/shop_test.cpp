@@ -337,7 +337,8 @@ TEST_F(ShopTest, OffersWithoutARoomInTheLobbyHaveTheirPicturesBeforeTheirTurn) {
     const auto& all = MonetizationManager::OffersOf(ShopTab::Recommended);
     const auto hasPicture = [&](int place) { return bool(all[place]->iconBackground); };
     RunUntil([&] {  // while no time goes by
-        return std::ranges::all_of(MonetizationManager::RecommendedFor(*player), hasPicture);
+        return std::ranges::all_of(MonetizationManager::RecommendedFor(*player), hasPicture) &&
+               Player::Find("LobbyPanel/Offers/First");
     });
     for (int i = 0; i < 100; ++i) {
         RunFrames(1, 0.2f);
