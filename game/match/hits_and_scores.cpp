@@ -101,6 +101,7 @@ void HitsAndScores::OnMatchState(const MatchStateReply& state) {
 
 void HitsAndScores::OnPlayerHit(const PlayerHitNews& hit) {
     const auto victim = Gameplay::Current->FindPlayer(hit.PA);
+    unseen.NoteHealth(hit.PA, hit.HP);
     if (unseen.Has(hit.PA)) CountUnseenHit(hit);
     if (!victim) return;
     const bool counts = victim->CanDie();
@@ -140,7 +141,6 @@ void HitsAndScores::CountHit(PlayerHitNews hit, const Ref<IPlayerInGameplay>& at
 
 /// The victim has no living body on this device yet.
 void HitsAndScores::CountUnseenHit(const PlayerHitNews& hit) {
-    unseen.NoteHealth(hit.PA, hit.HP);
     if (hit.D < 1) return;
     Gameplay::Current->Book.CountHit(hit, Time::Now());
     if (hit.HP < 1) {

@@ -17,7 +17,8 @@ bool UnseenLives::Has(const std::string& name) const {
 }
 
 void UnseenLives::NoteHealth(const std::string& name, int health) {
-    if (Has(name)) lives[name].health = health;
+    const bool isStillToCount = lives.contains(name);  // though his life may have begun in this frame
+    if (isStillToCount || Has(name)) lives[name].health = health;
 }
 
 void UnseenLives::Take(const FighterState& fighter) {

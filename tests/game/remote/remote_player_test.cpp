@@ -191,8 +191,9 @@ TEST_F(RemotePlayerTest, IsSeenHurtWhenSheHasComeBackDuringAnOutage) {
     Receive(NetworkKey::OtherItemHealed, R"({"N":"Ann","HP":30})");
     Receive(NetworkKey::OtherPlayerMoved, move);
     EXPECT_EQ(ann->LifeState, PlayerLifeState::Alive) << "she may have died long ago";
+    Receive(NetworkKey::PlayerHit, R"({"N":"Lan","PA":"Ann","D":10,"HP":20})");
     Run(0.1f);
-    EXPECT_EQ(ann->Hp, 30);
+    EXPECT_EQ(ann->Hp, 20);
     EXPECT_FALSE(ann->IsImmortal);
 }
 
