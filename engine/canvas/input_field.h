@@ -10,8 +10,8 @@ struct RawEvent;
 
 ENUM(InputType, Standard = 0, WholeNumber = 2, Password = 7, Digits = 8)
 
-/// A line of text that the player types. A tap begins it; a tap elsewhere or the return key ends it. A long press
-/// pastes, for not every phone's keyboard can.
+/// A line of text that the player types. A tap begins it; a tap elsewhere or the return key ends it. A long
+/// press pastes, for not every phone's keyboard can.
 class InputField : public Component, public PressHandler, public DragHandler {
 public:
     std::string text;  // may be changed at any time; that raises no events
@@ -59,7 +59,7 @@ private:
     Ref<RectTransform> caret;  // below the label, as is the selection
     Ref<RectTransform> selection;
     TextEditor editor_{text};
-    std::string composed_;   // by an input method, not yet part of the text
+    std::string composed_;  // by an input method, not yet part of the text
     double pressedAt_ = 0;
     double lastChange_ = 0;  // from then on the caret blinks
 };

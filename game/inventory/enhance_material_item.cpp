@@ -5,8 +5,8 @@
 #include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
 
-COMPONENT(EnhanceMaterialItem, grade, border, icon, numberUnitText, numberUnitNormalColor, numberUnitWarningColor,
-          unselectedIcon, selectedIcon, buyMoreIcon, Click_Select)
+COMPONENT(EnhanceMaterialItem, grade, border, icon, numberUnitText, numberUnitNormalColor,
+          numberUnitWarningColor, unselectedIcon, selectedIcon, buyMoreIcon, Click_Select)
 
 void EnhanceMaterialItem::Init(int siid, Action onAction) {
     object->SetActive(true);

@@ -82,7 +82,8 @@ void ItemInformationPanel::Reload() {
     if (tab == ItemInfoTab::Enhance && !isShownHow) materials->Remember(enhancement->Chosen());
     if (tab == ItemInfoTab::Gem_Combine) materials->Remember(combining->Chosen());
     SetItem(*same);
-    tabContents.at(static_cast<std::size_t>(tab))->SetActive(false);  // it begins anew and tells what was worn
+    // The page begins anew, and a pattern that was chosen there is worn.
+    tabContents.at(static_cast<std::size_t>(tab))->SetActive(false);
     tabGroup->SelectTab(static_cast<int>(tab), true);
     if (tabGroup->CurrentIndex() != static_cast<int>(tab)) ShowDetails();
 }
@@ -220,7 +221,7 @@ void ItemInformationPanel::OnTabChanged(int tab) {
     for (int i = 0; i < std::ssize(tabContents); ++i) tabContents[i]->SetActive(i == tab);
     stage->object->SetActive(currentTab != ItemInfoTab::Gem_Combine);
     stage->ShowGround(currentTab != ItemInfoTab::Weapon_Skin);
-    price->SetActive(false);  // it comes with the materials
+    price->SetActive(false);                                      // it comes with the materials
     if (!materials->HasRemembered()) materials->ScrollToStart();  // the pages of all things share it
     switch (currentTab) {
         case ItemInfoTab::Enhance:

@@ -4,9 +4,7 @@
 
 COMPONENT(WeaponBow, arrowDemo, ropeCenter, ropeUpper, ropeLower)
 
-void WeaponBow::OnCreated() {
-    ropeRest = ropeCenter->LocalPosition();
-}
+void WeaponBow::OnCreated() { ropeRest = ropeCenter->LocalPosition(); }
 
 void WeaponBow::Initialize(const Ref<IPlayerInGameplay>& owner, const Shared<ItemRecord>& item, int index) {
     Launcher::Initialize(owner, item, index);

@@ -25,9 +25,7 @@ protected:
             player->SE.push_back(Share(SkillRecord{.SID = skill, .LV = 2, .PSID = 100 + skill}));
         }
     }
-    ~CharacterInformationPanelTest() override {
-        RemoteConfigManager::Config = Share<RCD>();
-    }
+    ~CharacterInformationPanelTest() override { RemoteConfigManager::Config = Share<RCD>(); }
 
     void Open(CharacterInfoTab tab) {
         EnterLobby();
