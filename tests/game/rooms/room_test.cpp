@@ -260,6 +260,18 @@ TEST_F(RoomTest, InvitesOneFriendAfterTheOther) {
     EXPECT_EQ(SaidByToast(), "Cem has been invited.");
 }
 
+// A thumb may miss the button of a friend.
+TEST_F(RoomTest, ATapOnTheListOfFriendsLeavesItOpen) {
+    Enter();
+    TakeTeam(2);
+    finger.Tap("RoomPanel/Red2/Invite");
+    RunFrames(20, 0.02f);
+    finger.Tap("RoomPanel/Friends/Sheet");
+    EXPECT_TRUE(Player::Find("RoomPanel/Friends"));
+    finger.Tap("RoomPanel/Friends/Veil");
+    EXPECT_FALSE(Player::Find("RoomPanel/Friends"));
+}
+
 TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
     const auto chat = Object::Create("chat");
     chat->Add<FakeChat>();
