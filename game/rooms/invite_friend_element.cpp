@@ -1,5 +1,6 @@
 #include "game/rooms/invite_friend_element.h"
 
+#include "engine/canvas/touch_router.h"
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/rooms/room_panel.h"
@@ -8,6 +9,12 @@
 
 COMPONENT(InviteFriendElement, rankIcon, userNameText, nicknameText, nicknameTextColors, levelText,
           inviteButton, loadingButton, Click_Invite)
+
+/// The others move: a tap that was meant for one of them must not invite his neighbour.
+static void ShowRow(Object& row, bool isThere) {
+    if (row.IsActive() != isThere) TouchRouter::HoldTaps(row.Parent());
+    row.SetActive(isThere);
+}
 
 void InviteFriendElement::SetFriend(const Ref<RoomPanel>& panel, const Shared<FriendRecord>& person) {
     roomPanel = panel;
@@ -52,7 +59,7 @@ void InviteFriendElement::HandleFriendTypeChanged() {
 }
 
 void InviteFriendElement::SetVisible(bool isVisible) {
-    object->SetActive(isVisible);
+    ShowRow(*object, isVisible);
     roomPanel->SetInviteVisible(friendData->UID, isVisible);
 }
 
@@ -70,6 +77,6 @@ void InviteFriendElement::Click_Invite() {
 
 void InviteFriendElement::OnInvited(const Shared<FriendRecord>& person, bool isDone) {
     if (friendData != person) return;
-    if (isDone) return object->SetActive(false);
+    if (isDone) return ShowRow(*object, false);
     ShowWaiting(false);
 }

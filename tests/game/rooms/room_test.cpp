@@ -272,6 +272,32 @@ TEST_F(RoomTest, ATapOnTheListOfFriendsLeavesItOpen) {
     EXPECT_FALSE(Player::Find("RoomPanel/Friends"));
 }
 
+TEST_F(RoomTest, WhoMovesUpInTheListOfFriendsIsNotInvitedByATapForAnother) {
+    Enter();
+    TakeTeam(2);
+    const auto panel = UiManager::Instance->GetPopup<RoomPanel>();
+    panel->OpenInviteList();
+    const auto sheet = panel->object->Find("Friends/Sheet");
+    const auto isIn = [](int place) {
+        return Share(FriendPresence{Availability::Online, {}, Share(FriendActivity{.Status = place})});
+    };
+    Shared<FriendRecord> friends[2];
+    for (int id = 0; auto& person : friends) {
+        person = Share<FriendRecord>();
+        person->UID = ++id;
+        person->CurrentPresence = isIn(FriendActivity::Status_Lobby);
+        Clone(sheet->Find("InviteRow")->Get<InviteFriendElement>(), sheet->Find("List/Rows"))
+            ->SetFriend(panel, person);
+    }
+    RunFrames(20, 0.02f);
+    friends[0]->UpdatePresenceData(isIn(FriendActivity::Status_InGame));
+    finger.Tap("InviteRow/Invite");
+    EXPECT_FALSE(HasAsked(NetworkKey::InviteFriend));
+    RunFrames(20, 0.02f);
+    finger.Tap("InviteRow/Invite");
+    EXPECT_TRUE(HasAsked(NetworkKey::InviteFriend));
+}
+
 TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {
     const auto chat = Object::Create("chat");
     chat->Add<FakeChat>();
