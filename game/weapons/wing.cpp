@@ -6,6 +6,7 @@
 #include "game/core/sound_manager.h"
 #include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
+#include "game/player/player_avatar_controller.h"
 
 COMPONENT(Wing, isHeadPoint, leftHalf, rightHalf, flyEffects, audioSource)
 
@@ -53,12 +54,22 @@ void Wing::ShowFlyEffects(bool visible) {
     for (const auto& effect : flyEffects) effect->SetActive(visible);
 }
 
+/// How far the back is turned aside, as by a gun in both hands: one half would only be seen from its edge.
+float Wing::Twist() const {
+    const auto avatar = object->GetAbove<PlayerAvatarController>();
+    if (!avatar) return 0;
+    const Quat back = Inverse(avatar->object->Rotation()) * object->Rotation();
+    const float aside = (back * Vec3{0, 0, 1}).x, upright = (back * Vec3{0, 1, 0}).y;
+    return std::asin(std::clamp(aside, -1.f, 1.f)) * std::max(upright, 0.f) * 180 / std::numbers::pi_v<float>;
+}
+
 void Wing::Update() {
     const float share = std::min(1.f, Time::Delta() * 6);
     shown = {Mix(shown.spread, beat.spread, share), Mix(shown.angle, beat.angle, share),
              Mix(shown.frequency, beat.frequency, share)};
     phase += Time::Delta() * shown.frequency * 2 * std::numbers::pi_v<float>;
     const float angle = shown.spread + shown.angle * std::sin(phase);
-    leftHalf->SetLocalRotation(FromAngles({0, -angle, 0}));
-    rightHalf->SetLocalRotation(FromAngles({0, angle, 0}));
+    const float twist = Twist();
+    leftHalf->SetLocalRotation(FromAngles({0, -angle - twist, 0}));
+    rightHalf->SetLocalRotation(FromAngles({0, angle - twist, 0}));
 }

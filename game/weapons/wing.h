@@ -23,13 +23,14 @@ private:
         float angle;      // to each side of that
         float frequency;  // a second
     };
-    static constexpr Beat rest{18, 4, 0.4f}, folded{35, 3, 0.3f}, rising{-5, 38, 3.2f}, gliding{-12, 9, 1.1f};
+    static constexpr Beat rest{8, 4, 0.4f}, folded{35, 3, 0.3f}, rising{-5, 38, 3.2f}, gliding{-12, 9, 1.1f};
 
     void OnCreated() override;
     void OnEnabled() override;
     void Update() override;
     void Fly(const Beat& beat);
     void ShowFlyEffects(bool visible);
+    float Twist() const;
 
     Ref<Object> leftHalf, rightHalf;
     std::vector<Ref<Object>> flyEffects;

@@ -11,6 +11,7 @@
 #include "game/match/player_entry.h"
 #include "game/player/local_player_controller.h"
 #include "game/startup/reconnect_popup.h"
+#include "game/weapons/wing.h"
 #include "tests/game/player/yard_test.h"
 
 /// Notes what the server hears of a movement, and how many moments of it at once.
@@ -95,6 +96,15 @@ TEST_F(LocalPlayerTest, ComesWithAllThatItWears) {
     EXPECT_FALSE(hero->CanFire()) << "while it is being drawn";
     Run(0.52f);
     EXPECT_TRUE(hero->CanFire());
+}
+
+TEST_F(LocalPlayerTest, BothWingsAreSeenFromBehindWhileAGunTurnsItsBack) {
+    Run(2);
+    const auto wing = hero->object->GetBelow<Wing>()->object;
+    for (const char* half : {"WingLeft", "WingRight"}) {
+        const Vec3 way = Inverse(hero->object->Rotation()) * wing->Find(half)->Rotation() * Vec3{1, 0, 0};
+        EXPECT_GT(way.x, 0.9f) << half;
+    }
 }
 
 TEST_F(LocalPlayerTest, RunsJumpsAndRollsWhereItLooks) {
