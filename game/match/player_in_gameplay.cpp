@@ -217,7 +217,6 @@ void IPlayerInGameplay::ShowHands(bool visible) {
 void IPlayerInGameplay::SetFlyState(FlyState state) {
     CurrentFlyState = state;
     animationController->SetFlyState(state, flyUpAnimation, flyForwardAnimation);
-    if (state == FlyState::Idle) animationController->object->SetLocalPosition({});
 }
 
 void IPlayerInGameplay::StopFlight() {

@@ -104,7 +104,7 @@ void LocalPlayerFlight::FlyOnAfterShots() {
 
 Vec3 LocalPlayerFlight::Steer() {
     if (hero->CurrentFlyState != FlyState::Fly_End && Time::Now() - flyStartTime > maxFlyDuration) EndFly();
-    const bool speedsAhead = hero->CurrentFlyState == FlyState::Fly_Forward && !hero->IsFireHeld();
+    const bool speedsAhead = SpeedsAhead();
     const auto enter = [this](MovementMode mode) {
         if (hero->Mode() != mode) hero->SetMode(mode);
     };
@@ -131,19 +131,30 @@ Vec3 LocalPlayerFlight::Steer() {
             enter(MovementMode::Falling);
             way = hero->WorldInput();
     }
-    hero->animationController->object->SetLocalPosition(speedsAhead ? bodyLocalPositionWhenFly : Vec3());
     return way;
 }
 
+bool LocalPlayerFlight::SpeedsAhead() const {
+    return hero->CurrentFlyState == FlyState::Fly_Forward && !hero->IsFireHeld();
+}
+
+// Its pose lies down as fast.
+Vec3 LocalPlayerFlight::BodyPlace() {
+    const float seconds = hero->IsFireHeld() ? 0.1f : 0.2f;
+    lying = Toward(lying, SpeedsAhead(), Time::Delta() / seconds);
+    return bodyLocalPositionWhenFly * lying;
+}
+
 void LocalPlayerFlight::Lean(float yawStep) {
-    if (hero->CurrentFlyState != FlyState::Fly_Forward || hero->IsFireHeld()) {
+    if (lying == 0) {
         bankAngle = 0;
         return;
     }
     const float wanted =
         std::clamp(yawStep * flyRotateDirection, -flyRotateAnglesMinMax, flyRotateAnglesMinMax);
     bankAngle = Mix(bankAngle, wanted, std::clamp(flyRotateLerpSpeed, 0.f, 1.f));
-    hero->animationController->object->SetLocalRotation(FromAngles({0, 0, bankAngle}));
+    const auto& body = hero->animationController->object;
+    body->SetLocalRotation(Mix(body->LocalRotation(), FromAngles({0, 0, bankAngle}), lying));
     const auto& effect = hero->playerEffects->flyFx;
     if (effect) effect->SetLocalRotation(FromAngles({0, -bankAngle, 0}));
 }

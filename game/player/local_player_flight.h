@@ -26,6 +26,8 @@ public:
 
     /// Each frame of a flight. Where it goes now.
     Vec3 Steer();
+    /// Each frame. Who lies on the air reaches far ahead, and is shown farther back.
+    Vec3 BodyPlace();
     /// Turning leans the body against the turn.
     void Lean(float yawStep);
     void OnGround();
@@ -40,6 +42,7 @@ public:
 private:
     void OnCreated() override;
 
+    bool SpeedsAhead() const;
     void StartFlyForward();
     void FlyOn();
     void Glide(FlyState state);
@@ -61,5 +64,6 @@ private:
     Vec3 flyUpVelocity;  // as it looks
     float flyForwardSpeed = 0;
     float bankAngle = 0;
+    float lying = 0;  // 1: all of the body does
     WingLockState wingLockState = WingLockState::Can_Lock;
 };

@@ -89,7 +89,8 @@ void LocalPlayerController::GlideOverSteps() {
         if (std::abs(rise) < highest) lookLift -= rise;
     }
     lookLift = Follow(lookLift, 0, lookLiftSpeed, seconds, Time::Delta());
-    if (CurrentFlyState == FlyState::Idle) animationController->object->SetLocalPosition({0, lookLift, 0});
+    if (animationController)
+        animationController->object->SetLocalPosition(flight->BodyPlace() + Vec3{0, lookLift, 0});
 }
 
 void LocalPlayerController::UpdateGroundState() {

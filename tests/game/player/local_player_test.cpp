@@ -473,6 +473,29 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     EXPECT_TRUE(hero->IsGrounded());
 }
 
+TEST_F(LocalPlayerTest, LiesDownOnTheAirAndRisesToShootWithoutALeap) {
+    const auto& body = hero->animationController->object;
+    float farthest = 0;
+    const auto watch = [&](float seconds) {
+        for (float left = seconds; left > 0; left -= 0.02f) {
+            const Vec3 before = body->LocalPosition();
+            Run(0.02f);
+            farthest = std::max(farthest, Length(body->LocalPosition() - before));
+        }
+    };
+    hero->StartFly();
+    watch(1);
+    EXPECT_LT(body->LocalPosition().z, -0.4f);
+    Gameplay::Current->FireButtonsHeld = 1;
+    watch(0.3f);
+    EXPECT_NEAR(body->LocalPosition().z, 0, 0.01f);
+    Gameplay::Current->FireButtonsHeld = 0;
+    watch(0.3f);
+    hero->EndFly();
+    watch(0.3f);
+    EXPECT_LT(farthest, 0.1f);
+}
+
 TEST_F(LocalPlayerTest, HoldsTheWeaponThatItTakesInADeepFall) {
     hero->object->SetPosition({0, 15, 0});
     Run(0.3f);
