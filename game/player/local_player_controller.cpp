@@ -39,6 +39,12 @@ bool LocalPlayerController::IsPlaying() const {
 
 bool LocalPlayerController::IsFireHeld() { return Gameplay::Current->FireButtonsHeld != 0; }
 
+// The camera no longer turns the body: it would lie or cheer as much aslant as it flew.
+static void StandUpright(Object& body) {
+    constexpr float seconds = 0.05f;
+    body.SetLocalRotation(Mix(body.LocalRotation(), Quat(), std::min(Time::Delta() / seconds, 1.f)));
+}
+
 void LocalPlayerController::Update() {
     if (IsPlaying() && !IsThrown()) {
         if (IsSpurting || IsTransferLocked) Dash();
@@ -47,6 +53,7 @@ void LocalPlayerController::Update() {
     CharacterMovement::Update();
     spinLeft -= Time::Delta();
     GlideOverSteps();
+    if (!IsPlaying() && animationController) StandUpright(*animationController->object);
     if (!IsPlaying()) return;
     SetMaxWalkSpeed(WantedSpeed());
     UpdateGroundState();

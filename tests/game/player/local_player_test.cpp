@@ -496,6 +496,16 @@ TEST_F(LocalPlayerTest, LiesDownOnTheAirAndRisesToShootWithoutALeap) {
     EXPECT_LT(farthest, 0.1f);
 }
 
+TEST_F(LocalPlayerTest, DoesNotLieAslantWhenItDiesInATurnOfItsFlight) {
+    const auto& body = hero->animationController->object;
+    hero->StartFly();
+    Run(1);
+    body->SetLocalRotation(FromAngles({0, 0, 40}));  // as the camera leads it
+    hero->TakeFallDamage(0);
+    Run(0.5f);
+    EXPECT_GT((body->Rotation() * Vec3{0, 1, 0}).y, 0.99f);
+}
+
 TEST_F(LocalPlayerTest, HoldsTheWeaponThatItTakesInADeepFall) {
     hero->object->SetPosition({0, 15, 0});
     Run(0.3f);
