@@ -21,7 +21,7 @@ TEST_F(BackgroundMusicTest, OnlyTheLastOneIsHeardAndEachGoesOnWhereItWas) {
             if (BackgroundMusic::IsHeard("sounds/music_" + piece + ".ogg")) pieces += piece + " ";
         return pieces;
     };
-    const auto lobby = open("LobbyMusic");
+    open("LobbyMusic");
     RunFrames(8);
     EXPECT_EQ(heard(), "lobby ");
 
