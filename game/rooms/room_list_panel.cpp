@@ -23,6 +23,7 @@ namespace {
 
 constexpr float replySeconds = 5;
 constexpr float pauseSeconds = 5;  // before the list may be asked for again
+constexpr int noTab = -1;          // a number is searched, which a new answer does not end
 
 bool IsOfTab(const ListedRoomRecord& room, int tab) {
     return tab == 0 || NumberInRooms(room.GameMode) == tab;
@@ -77,7 +78,8 @@ void RoomListPanel::OnRoomListReply(int, int resultCode) {
     if (resultCode == 0) {
         roomListData = NetworkManager::Instance->RoomListRespondData;
         lastRefreshTime = Time::RealNow();
-        isSearching ? ShowRooms(FindRooms()) : OnFilterTabChanged(filterModeTabGroup->CurrentIndex());
+        const int tab = filterModeTabGroup->CurrentIndex();
+        tab == noTab ? ShowRooms(FindRooms()) : OnFilterTabChanged(tab);
     } else {
         ShowStatus(StringKey::Error_Code__100);
     }
@@ -113,7 +115,6 @@ void RoomListPanel::ShowRooms(Rooms rooms) {
 }
 
 void RoomListPanel::OnFilterTabChanged(int tab) {
-    isSearching = false;
     if (!roomListData) return;
     auto rooms = roomListData->LR;
     std::erase_if(rooms, [&](const auto& room) { return !IsOfTab(*room, tab); });
@@ -124,10 +125,12 @@ void RoomListPanel::OnFilterTabChanged(int tab) {
 
 void RoomListPanel::Click_Refresh() { RequestRoomList(); }
 
-/// A friend may have opened his room since the last answer, and told its number.
+/// A friend may have opened his room since the last answer, and told its number. What is found is of no tab,
+/// so that each leads back from it.
 void RoomListPanel::Click_Search() {
     if (!roomListData) return;
-    isSearching = true;
+    int number = 0;
+    filterModeTabGroup->SetCurrentTab(ReadNumber(searchRoomInput->text, number) ? noTab : 0, true);
     const auto rooms = FindRooms();
     rooms.empty() && refreshButton->IsActive() ? RequestRoomList() : ShowRooms(rooms);
 }

@@ -44,7 +44,6 @@ private:
 
     double lastRefreshTime = 0;
     Shared<RoomListReply> roomListData;  // none until the server has answered
-    bool isSearching = false;            // for a number, which a new answer does not end
     std::vector<Ref<RoomElement>> roomElements;
     int refreshInterval = 60;  // seconds
 };

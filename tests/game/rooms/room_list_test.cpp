@@ -60,8 +60,9 @@ TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
         EXPECT_EQ(Shown(), shown) << text;
     }
     EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
-
     finger.Tap("RoomListPanel/Flags");
+    EXPECT_EQ(Shown(), "#2") << "the tab that was open before the search leads back from it";
+
     UiManager::Instance->GetPopup<RoomListPanel>()->OnRevealed({});
     EXPECT_EQ(Shown(), "#1#2#3") << "the first tab is open again";
     EXPECT_EQ(Player::Find("RoomListPanel/Search/Input")->Get<InputField>()->text, "");
