@@ -18,6 +18,8 @@ public:
     void Click_Search();
     void Click_CreateRoom();
 
+    void OnRoomListReply(int key, int resultCode);
+
 private:
     using Rooms = std::vector<Shared<ListedRoomRecord>>;
 
@@ -26,7 +28,6 @@ private:
 
     void ShowAllRooms();
     void RequestRoomList();
-    void OnRoomListReply(int key, int resultCode);
     void ShowRefreshButton() { refreshButton->SetActive(true); }
     Rooms FindRooms() const;
     void ShowRooms(Rooms rooms);

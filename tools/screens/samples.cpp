@@ -327,3 +327,23 @@ void FillSession() {
     UserSettingManager::Current->IsTutorialInventoryDone = true;
     NetworkManager::PlayerData->VarnokStarPoint = 100;  // the result of the match has changed it
 }
+
+std::vector<Shared<ListedRoomRecord>> ListedRooms() {
+    using enum RoomState;
+    const auto room = [](int number, const char* host, GameMode mode, int map, int players, bool isLocked,
+                         RoomState state) {
+        return Share(ListedRoomRecord{.RID = number,
+                                      .H = host,
+                                      .GID = std::string(NameOf(mode)),
+                                      .MID = map,
+                                      .NP = players,
+                                      .RP = isLocked,
+                                      .ST = state});
+    };
+    return {room(734'512, "Kestrel", GameMode::TEAM_DEATH_PRACTICE, 0, 3, false, Idle),
+            room(1'000'731, "Wolfgangamadeus", GameMode::CONTENTION_PRACTICE, 1, 1, false, Idle),
+            room(734'498, "Minh2009", GameMode::OCCUPY_PRACTICE, 0, 7, true, Idle),
+            room(734'401, "OakDoor", GameMode::TEAM_DEATH_PRACTICE, 1, 10, false, Idle),
+            room(998'764, "Ploy77", GameMode::TEAM_DEATH_PRACTICE, 2, 10, true, Playing),
+            room(734'377, "Sanjaya", GameMode::OCCUPY_PRACTICE, 1, 4, false, Playing)};
+}

@@ -5,6 +5,7 @@
 #include "engine/data/any.h"
 #include "game/data/data2.h"
 #include "game/data/ranking_records.h"
+#include "game/data/room_records.h"
 
 /// What popups are opened with, by their names.
 extern std::map<std::string, Any> records;
@@ -17,3 +18,6 @@ void FillSession();
 
 /// A ranking with the player at this place.
 std::vector<Shared<RankingPlaceRecord>> Places(int own);
+
+/// Open ones, full ones, and those that play.
+std::vector<Shared<ListedRoomRecord>> ListedRooms();

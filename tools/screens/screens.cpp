@@ -34,6 +34,7 @@
 #include "game/net/network_manager.h"
 #include "game/results/scoreboard_panel.h"
 #include "game/rewards/receive_gift_panel.h"
+#include "game/rooms/room_list_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/startup/change_scene_manager.h"
 #include "game/startup/game_manager.h"
@@ -110,6 +111,9 @@ void Answer(const Ref<GamePopup>& popup) {
         session->DispatchMessage(NetworkKey::RankingList,
                                  ToJson(RankingListReply{.lstData = Places(23), .sysAvatarId = 100005}));
         ranking->OnRankingReply({}, NetworkKey::RankingList, 0);
+    } else if (const auto rooms = popup.As<RoomListPanel>()) {
+        session->DispatchMessage(NetworkKey::RoomList, ToJson(RoomListReply{.LR = ListedRooms()}));
+        rooms->OnRoomListReply(NetworkKey::RoomList, 0);
     }
 }
 
