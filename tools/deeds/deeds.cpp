@@ -67,17 +67,20 @@ private:
     }
 };
 
-/// Gives him wings before he is dressed.
+/// Gives him wings and things to use up before he is dressed.
 class Outfitter : public Component {
     void Update() override {
-        constexpr int wings = 63, wingSlot = 10;
+        constexpr int wings = 63, wingSlot = 10, firstAidKit = 106, medicine = 93;
         const auto& player = NetworkManager::PlayerData;
         if (!player) return;
-        const auto item = player->WE.emplace_back(Catalogue().items.at(wings)->MakeCopy());
-        item->PIID = 99;
-        item->PK = wingSlot;
-        item->TU = 1;
-        item->UpdateData();
+        for (const auto& [kind, slot] : {std::pair(wings, wingSlot), {firstAidKit, 5}, {medicine, 6}}) {
+            std::erase_if(player->WE, [slot = slot](const auto& worn) { return worn->PK == slot; });
+            const auto item = player->WE.emplace_back(Catalogue().items.at(kind)->MakeCopy());
+            item->PIID = 90 + slot;
+            item->PK = slot;
+            item->TU = 10'000;
+            item->UpdateData();
+        }
         player->Initialize();
         SetEnabled(false);
     }
@@ -162,6 +165,11 @@ std::vector<Deed> ListDeeds() {
         const auto isHeld = [i] { return Hero().CurrentWeapon->WeaponIndex == i; };
         const auto slot = "Weapon Bar/Slot" + std::to_string(slots->SlotOfWeapon(i) + 1);
         deeds.push_back({slot, {}, [=] { return isHeld; }});
+    }
+    for (const int slot : {4, 5}) {
+        const auto isUsed = [button = slots->BarSlot(slot)] { return button->IsCoolingDown; };
+        deeds.push_back(
+            {"Weapon Bar/Slot" + std::to_string(slot + 1), {}, [=] { return isUsed() ? Effect() : isUsed; }});
     }
     return deeds;
 }
