@@ -78,7 +78,7 @@ void BotBrain::Act() {
             if (IsSniper()) {
                 SniperGuardStep();
                 CheckArrival();
-            } else if (!ChaseBusy && !AllowWandering) {
+            } else if (!ChaseBusy && !AllowWandering && !bot->IsSpinning) {
                 ChaseStep();
             }
             break;
@@ -228,7 +228,7 @@ void BotBrain::CheckEscapeOnDamage() {
     if (!Chance(isWeak && isNearDeath ? 0.9f : 0.5f)) return;
     EscapeRequested = true;
     if (movement->Speed() > 0) recoverTime_current = tuning.RecoverTime;
-    movement->Stop();
+    if (!bot->IsSpinning) movement->Stop();
     OnEnemiesScanned();
 }
 

@@ -79,8 +79,9 @@ void BotMovement::RestoreRunSpeed() {
 
 // ---- On the ground
 
+/// A roll leads where it is seen to lead.
 void BotMovement::SetDestination(Vec3 point) {
-    if (IsFlying()) return;
+    if (IsFlying() || bot->IsSpinning) return;
     const auto place = Navigation::FindNearest(point, farthest);
     if (!place) return;
     botAgent->SetDestination(*place);
@@ -298,8 +299,8 @@ Task<> BotMovement::SpinRoutine(bool isVertical) {
     if (!place || !target) co_return;
     const bool seesTarget = !Physics::CastLine(*place, target->Position, {.layers = groundLayer});
     if (state == BotState::Chase_Enemy || (state == BotState::Fighting && seesTarget)) {
-        SpinDelay = bot->IsSpinning = true;
         DashToPoint(*place);
+        SpinDelay = bot->IsSpinning = true;
         bot->Animation()->SetSpinning(true, static_cast<float>(angle));
         bot->PlaySound(SoundId::player_spin);
         co_await Seconds(0.5f);
@@ -318,10 +319,13 @@ std::optional<Vec3> BotMovement::FindFreePoint(Vec3 direction, float distance) c
     return wall.distance < distance * 0.2f ? std::nullopt : std::optional(wall.point);
 }
 
+/// On a short way it is slower, or it would roll on the spot at its end.
 void BotMovement::DashToPoint(Vec3 point) {
     if (botAgent->IsOnLink()) return;
-    botAgent->speed = NetworkManager::PlayerData->RO;
-    botAgent->acceleration = 100;
+    constexpr float seconds = 0.5f;
     SetDestination(point);
-    CallAfter(0.5f, {this, &BotMovement::RestoreRunSpeed});
+    botAgent->speed =
+        std::min<float>(NetworkManager::PlayerData->RO, botAgent->RemainingDistance() / seconds);
+    botAgent->acceleration = 100;
+    CallAfter(seconds, {this, &BotMovement::RestoreRunSpeed});
 }

@@ -184,6 +184,29 @@ TEST_F(TrialTest, ABotDoesNotShakeWhileAnEnemyComesAndGoesBehindAFence) {
     EXPECT_LT(turnsBack, 3);
 }
 
+TEST_F(TrialTest, BotsMoveToWhereTheyAreSeenToRoll) {
+    WholeMatch match(ClassType::Gunner, 21);
+    std::map<std::string, Vec3> ways;  // of those who roll
+    int rolling = 0, elsewhere = 0;
+    while (match.RunFrame()) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            const auto bot = player->AsBot();
+            const bool isAlive = player->LifeState == PlayerLifeState::Alive;
+            if (!bot || !bot->IsSpinning || !isAlive || bot->Movement()->IsFlying()) {
+                ways.erase(name);
+                continue;
+            }
+            const float toTheLeft = bot->object->GetBelow<ModelAnimator>()->Get("Spin_Angle");
+            const Vec3 way = bot->object->Rotation() * FromAngles({0, -toTheLeft, 0}) * Vec3{0, 0, 1};
+            const auto& seen = ways.try_emplace(name, way).first->second;
+            ++rolling;
+            elsewhere += Dot(bot->Movement()->Way(), seen) < 0.5f;
+        }
+    }
+    EXPECT_GT(rolling, 500);
+    EXPECT_LT(elsewhere, rolling / 8);  // 3 to 6 % are its beginning
+}
+
 TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, int> helpless;  // frames
