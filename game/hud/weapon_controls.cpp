@@ -59,7 +59,7 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
     if (isAuto && wantedSlot >= 0) return;  // he has chosen himself
     if (IsSwitchBlocked(isAuto)) {
-        if (isAuto) return;
+        if (isAuto && !Gameplay::Current->LocalPlayer->IsSpinning) return;  // a skill may choose
         wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
         return wantedSlot < 0 ? RefusePress() : void();
     }

@@ -143,6 +143,18 @@ TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverNoWeaponThatIsStillLoadingOrThrow
     }
 }
 
+TEST_F(GameplayUiTest, WhoRollsAsHisMagazineIsEmptyGetsTheNextWeaponAfterTheRoll) {
+    hero->RefillAllWeapons();
+    UserSettingManager::Current->AutoSwitchGunType = UserSettingData::AutoSwitchGunType_SwapPreviousRobin;
+    hero->CurrentWeapon->Ammo = 0;
+    hud->HandleEmptyMagazine();
+    hero->Spin();
+    Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
+    RunFrames(50, 0.02f);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    EXPECT_EQ(InHand(), SubItemType::Sniper);
+}
+
 TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     hud->SelectSlot(1, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
