@@ -60,7 +60,7 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (isAuto && wantedSlot >= 0) return;  // he has chosen himself
     if (IsSwitchBlocked(isAuto)) {
         if (isAuto && !Gameplay::Current->LocalPlayer->IsSpinning) return;  // a skill may choose
-        wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
+        wantedSlot = Flies() ? -1 : slot;                                   // a flight lasts too long
         return wantedSlot < 0 ? RefusePress() : void();
     }
     if (button->Index == currentWeaponIndex) return;
