@@ -103,7 +103,7 @@ void Room::Leave(std::int64_t account) {
     const auto name = member->player->N;
     std::erase(record->P, member->player);
     members.erase(members.begin() + (member - members.data()));
-    if (members.empty()) return;
+    if (members.empty()) return record->H.clear();  // whoever comes next rules
     const bool wasHost = record->H == name;
     const auto& next = wasHost ? members.front().player->N : record->H;
     server_.Push(Sessions(), NetworkKey::PlayerLeft, PlayerLeftNews{.H = next, .N = name});

@@ -101,6 +101,15 @@ TEST_F(RoomsTest, WhoLosesHisConnectionComesBackAsWhoHeWas) {
     EXPECT_EQ(As("Ada1").Start(), 0) << "all are ready";
 }
 
+TEST_F(RoomsTest, WhoComesWhileTheHostIsAwayRulesUntilHeIsBack) {
+    server.Leave(players["Ada1"]);
+    EXPECT_EQ(As("Bob1").Join(), 0);
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).H, "Bob1");
+    SignIn("Ada1");
+    EXPECT_EQ(Join(), 0);
+    EXPECT_EQ(Heard<HostChangedNews>(NetworkKey::HostChanged).H, "Ada1");
+}
+
 TEST_F(RoomsTest, TheListShowsWhoIsWhereButNoPasswords) {
     const auto list = As("Bob1").Ask<RoomListReply>(NetworkKey::RoomList).LR;
     ASSERT_EQ(list.size(), 1u);
