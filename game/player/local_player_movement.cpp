@@ -48,9 +48,10 @@ float LocalPlayerController::WantedSpeed() const {
     return speed * SpeedScale;
 }
 
-// A frame that lasts longer than the roll does not lead farther.
+// A frame that lasts longer than the roll does not lead farther; who holds the stick runs on in it.
 float LocalPlayerController::SpinSpeed() const {
-    return static_cast<float>(PlayerData->RO) * std::clamp(spinLeft / Time::Delta(), 0.f, 1.f);
+    const float share = std::clamp(spinLeft / Time::Delta(), 0.f, 1.f);
+    return Mix(RunSpeed() * Length(moveInput), static_cast<float>(PlayerData->RO), share);
 }
 
 float LocalPlayerController::RunSpeed() const {

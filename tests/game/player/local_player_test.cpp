@@ -270,6 +270,18 @@ TEST_F(LocalPlayerTest, RollsNoFartherWhenThePhoneIsHeldUp) {
     }
 }
 
+TEST_F(LocalPlayerTest, RunsOnOutOfARollAtAnyFrameRate) {
+    hero->SetMoveInput(0, 1);
+    Run(0.5f);
+    for (const float framesInASecond : {27.f, 54.f, 61.f, 64.f}) {
+        hero->Spin();
+        for (float passed = 0; passed < 0.8f; passed += 1 / framesInASecond) {
+            RunFrames(1, 1 / framesInASecond);
+            EXPECT_GT(hero->Velocity().x, 4.7f) << framesInASecond << ", after " << passed;
+        }
+    }
+}
+
 // Whoever sees it begin anew with each moment never sees its trail.
 TEST_F(LocalPlayerTest, TellsOnceThatADashBegins) {
     const auto notes = TakeNotes();
