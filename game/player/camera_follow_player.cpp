@@ -29,9 +29,6 @@ constexpr float beside = 0.5f;  // or behind: nothing can be thrown there
 // The camera keeps so far from an edge behind which it would lose so much of its distance.
 constexpr float edgeMargin = 0.05f, edgeLoss = 0.3f;
 
-// Seconds ahead in which it looks for walls: the nearer one is, the faster it comes in.
-constexpr std::array foresight = {0.05f, 0.1f, 0.2f};
-
 // The player's own body is never in the way.
 Ref<Object> OwnBody() {
     const auto& player = Gameplay::Current->LocalPlayer;

@@ -88,6 +88,9 @@ private:
     float CalmDistance(const View& view);
     void FollowRoom(float height);
 
+    /// Seconds ahead in which it looks for walls: the nearer one is, the faster it comes in.
+    static constexpr std::array foresight{0.05f, 0.1f, 0.2f};
+
     struct Glide {
         float value = 0, velocity = 0;
         void Follow(float goal, float seconds);

@@ -46,7 +46,7 @@ void CameraFollowPlayer::FollowKiller() {
     const float patience = Mix(0.1f, 0.4f, std::min(room / Length(eye), 1.f));
     currentAngles.y = Follow(currentAngles.y, goal, angleVelocity.y, patience, Time::Delta());
     const float before = arm.value;
-    for (const float seconds : {0.05f, 0.1f, 0.2f}) {
+    for (const float seconds : foresight) {
         const float reach = roomIn(seconds, currentAngles.y + angleVelocity.y * seconds);
         arm.Limit(Mix(before, reach, std::min(frame / seconds, 1.f)));
     }

@@ -103,8 +103,7 @@ void DesktopControls::Press(int key, bool isDown) {
     }
 }
 
-// The stick on the screen leans with the keys, also with those that were held when the hero came back to
-// life.
+// The stick on the screen leans with the keys, also with those that are held while the hero comes to life.
 void DesktopControls::Walk(bool canWalk) {
     const Vec2 way{static_cast<float>(right - left), static_cast<float>(up - down)};
     const Vec2 next = canWalk ? way : Vec2();

@@ -40,9 +40,11 @@ bool LocalPlayerController::IsPlaying() const {
 bool LocalPlayerController::IsFireHeld() { return Gameplay::Current->FireButtonsHeld != 0; }
 
 // The camera no longer turns the body: it would lie or cheer as much aslant as it flew.
-static void StandUpright(Object& body) {
+static void StandUpright(const Ref<PlayerGameplayAnimationController>& animation) {
     constexpr float seconds = 0.05f;
-    body.SetLocalRotation(Mix(body.LocalRotation(), Quat(), std::min(Time::Delta() / seconds, 1.f)));
+    if (!animation) return;
+    const auto& body = animation->object;
+    body->SetLocalRotation(Mix(body->LocalRotation(), Quat(), std::min(Time::Delta() / seconds, 1.f)));
 }
 
 void LocalPlayerController::Update() {
@@ -53,8 +55,7 @@ void LocalPlayerController::Update() {
     CharacterMovement::Update();
     spinLeft -= Time::Delta();
     GlideOverSteps();
-    if (!IsPlaying() && animationController) StandUpright(*animationController->object);
-    if (!IsPlaying()) return;
+    if (!IsPlaying()) return StandUpright(animationController);
     SetMaxWalkSpeed(WantedSpeed());
     UpdateGroundState();
     UseHealMachinesInRange();
