@@ -8,7 +8,8 @@
 static bool IsReleaseOf(const RawEvent& press, const RawEvent& event) {
     using enum RawEvent::Kind;
     // Else a pasted text would take a frame for each letter, and hold up all fingers.
-    const bool isTyped = press.kind == KeyDown && SDL_IsTextInputActive();
+    const bool isMouse = press.key < 0;
+    const bool isTyped = press.kind == KeyDown && !isMouse && SDL_IsTextInputActive();
     if (isTyped) return false;
     const bool isPair = (press.kind == FingerDown && event.kind == FingerUp) ||
                         (press.kind == MouseDown && event.kind == MouseUp) ||
