@@ -34,6 +34,12 @@ std::string UnitsOf(const OfferRecord& offer) {
                                          : CommonUtils::FormatNumber(offer.UN) + "x";
 }
 
+/// The server has told what it is, or what it holds.
+bool IsDescribed(const OfferRecord& offer) {
+    return BoxPreview::IsFor(offer) ? !offer.ItemsInBox.empty()
+                                    : offer.Information->IsGetSecondaryInformation;
+}
+
 }  // namespace
 
 void ConfirmBuyItemPopup::OnEnabled() {
@@ -170,10 +176,13 @@ void ConfirmBuyItemPopup::OnRewardsClosed() {
 
 /// The shop was loaded anew, and what was asked for is never answered.
 void ConfirmBuyItemPopup::OnReconnected() {
-    shopItemData = MonetizationManager::EntryNow(shopItemData);
-    if (!isAsked) return ShowOffer();
-    MonetizationManager::Instance->ClearOfferQueue();
-    Hide(nullptr);
+    const auto before = std::exchange(shopItemData, MonetizationManager::EntryNow(shopItemData));
+    if (isAsked) {
+        MonetizationManager::Instance->ClearOfferQueue();
+        return Hide(nullptr);
+    }
+    ShowOffer();
+    if (!IsDescribed(*before)) ShowBody();
 }
 
 void ConfirmBuyItemPopup::Click_ClosePopup() {

@@ -268,6 +268,24 @@ TEST_F(ShopTest, ALostConnectionLeavesThePlayerWhereHeWas) {
     EXPECT_FALSE(Player::Find("ConfirmBuyItemPopup/Buy")) << "it may be bought already";
 }
 
+TEST_F(ShopTest, APackTellsWhatItHoldsThoughTheConnectionWasLostMeanwhile) {
+    auto pack = Offer(ShopTab::Lucky_Box);
+    pack.IT = static_cast<std::uint8_t>(MainItemType::Items);
+    pack.IST = 109;  // a gift box
+    Sell({pack});
+    Open();
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(HasAsked(NetworkKey::BoxContents));
+    EXPECT_FALSE(Player::Find("ConfirmBuyItemPopup/Buy")) << "nobody buys what he does not know";
+    Sell({pack});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_TRUE(HasAsked(NetworkKey::BoxContents));
+    for (int replies = 0; replies < 2; ++replies)
+        Receive(NetworkKey::BoxContents, R"({"EC":0,"Id":1,"I":[{"SID":106,"R":1,"UN":5,"G":2,"IT":3}]})");
+    EXPECT_TRUE(Player::Find("ConfirmBuyItemPopup/Buy"));
+}
+
 TEST_F(ShopTest, AnOfferOfTheLobbyComesThoughTheConnectionWasLostMeanwhile) {
     Sell({Offer(ShopTab::Recommended)});
     host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
