@@ -18,6 +18,7 @@
 #include "game/startup/game_manager.h"
 #include "game/texts/item_details.h"
 #include "game/texts/item_information_sub_popup.h"
+#include "game/texts/network_error_code.h"
 #include "game/ui/ui_manager.h"
 
 COMPONENT(ConfirmBuyItemPopup, content, ground, titleText, amountText, itemIcon, goldIconSprites,
@@ -99,7 +100,7 @@ void ConfirmBuyItemPopup::ShowDescription() {
     descriptionText->text = GetDescription();
     if (shopItemData->Information->IsLockByClassType(*NetworkManager::PlayerData))
         descriptionText->text +=
-            Join("\n\n<color=#C92A36>", LocalizeSystem::GetTextByName("Error_Code_24"), "</color>");
+            Join("\n\n<color=#C92A36>", LocalizeSystem::GetText(StringKey::Error_Code_24), "</color>");
 }
 
 std::string ConfirmBuyItemPopup::GetDescription() const {
