@@ -217,12 +217,12 @@ bool ItemInformationPanel::CanSelectTab(int tab) {
 }
 
 void ItemInformationPanel::OnTabChanged(int tab) {
-    currentTab = static_cast<ItemInfoTab>(tab);
+    const auto wanted = static_cast<ItemInfoTab>(tab);
+    if (std::exchange(currentTab, wanted) != wanted) materials->ScrollToStart();  // all pages share it
     for (int i = 0; i < std::ssize(tabContents); ++i) tabContents[i]->SetActive(i == tab);
     stage->object->SetActive(currentTab != ItemInfoTab::Gem_Combine);
     stage->ShowGround(currentTab != ItemInfoTab::Weapon_Skin);
-    price->SetActive(false);                                      // it comes with the materials
-    if (!materials->HasRemembered()) materials->ScrollToStart();  // the pages of all things share it
+    price->SetActive(false);  // it comes with the materials
     switch (currentTab) {
         case ItemInfoTab::Enhance:
             PlaceLike(stage->object->Get<RectTransform>(), stagePlaces.at(1));

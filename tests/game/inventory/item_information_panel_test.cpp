@@ -328,11 +328,15 @@ TEST_F(ItemInformationPanelTest, MaterialsStayChosenWhenTheConnectionBreaksIfThe
         GameEventHub::Trigger(GameEvent::Reconnect_Done);
         RunFrames(4);
     };
-    const std::vector gems{OwnGem(231, 2), OwnGem(231, 2), OwnGem(231, 2)};
-    Open(gems[0]);
+    OwnGem(231, 2), OwnGem(231, 2);
+    Open(OwnGem(231, 2));
     finger.Tap("ItemInformationPanel/Tabs/Combine");
     RunFrames(4);
-    for (const auto& gem : gems) CellOf(gem)->Click_Select();
+    const auto list = Player::Find("Materials/View")->Get<ScrollView>();
+    list->content->anchoredPosition.y = 30;
+    loseConnection();
+    EXPECT_EQ(list->content->anchoredPosition.y, 30) << "he looks on where he was";
+    for (const auto& gem : *hero->InventoryItemDatas[InventoryTab::Gems]) CellOf(gem)->Click_Select();
     loseConnection();
     EXPECT_EQ(TextOf("Price/Amount"), "20,000");
     UiManager::Instance->GetPopup<ItemInformationPanel>()->Hide(nullptr);
