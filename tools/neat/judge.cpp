@@ -71,7 +71,7 @@ void Judge::Follow() {
             next.insert(things_.extract(known));
             continue;
         }
-        next[name] = {.begin = frame_, .restsSince = now_, .place = seen.whole, .before = seen.whole};
+        next[name] = {.begin = frame_, .restsSince = now_, .place = seen.whole};
         const auto gone = gone_.find(name);
         if (gone != gone_.end() && gone->second.place == seen.whole && liftFrame_ < gone->second.frame)
             report_("blinks", name);

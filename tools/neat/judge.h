@@ -19,7 +19,7 @@ private:
     struct Thing {
         int begin;
         double restsSince;
-        Rect place, before;
+        Rect place;
         bool hasMoved = false, hasLeapt = false;
     };
 
