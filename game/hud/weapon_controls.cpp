@@ -15,6 +15,7 @@
 #include "game/net/network_manager.h"
 #include "game/player/local_player_controller.h"
 #include "game/ui/ui_manager.h"
+#include "rules/skills.h"
 
 COMPONENT(WeaponControls, emptySound, crosshairIcon, specialButton, fireButtonRight, fireButtonNormalSprite,
           fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, OnViewDoubleTapped,
@@ -53,15 +54,22 @@ bool WeaponControls::IsSwitchBlocked(bool isAuto) const {
            !Gameplay::Current->NumberWeaponWaitReloadRespond.empty();
 }
 
+/// Or will be, when the server allows it.
+static bool IsArmedBySkill() {
+    const auto needsWeapon = [](SkillType skill) { return WeaponOf(skill) != SubItemType::None; };
+    return Gameplay::Current->LocalPlayer->IsDashing ||
+           std::ranges::any_of(Gameplay::Current->IsWaitUseSkillRespond, needsWeapon);
+}
+
 void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (!CanPlayerAct() || !slots->HasSlot(slot) || !slots->BarSlot(slot)->HasItem()) return;
     const auto& button = slots->BarSlot(slot);
     if (!button->IsWeaponSlot) return slots->UseItem(slot);
     if (isAuto && wantedSlot >= 0) return;  // he has chosen himself
     if (IsSwitchBlocked(isAuto)) {
-        if (isAuto && !Gameplay::Current->LocalPlayer->IsSpinning) return;  // a skill may choose
-        wantedSlot = Flies() ? -1 : slot;                                   // a flight lasts too long
-        return wantedSlot < 0 ? RefusePress() : void();
+        if (isAuto && IsArmedBySkill()) return;
+        wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
+        return isAuto || wantedSlot >= 0 ? void() : RefusePress();
     }
     if (button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;

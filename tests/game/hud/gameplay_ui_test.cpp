@@ -143,16 +143,21 @@ TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverNoWeaponThatIsStillLoadingOrThrow
     }
 }
 
-TEST_F(GameplayUiTest, WhoRollsAsHisMagazineIsEmptyGetsTheNextWeaponAfterTheRoll) {
-    hero->RefillAllWeapons();
+TEST_F(GameplayUiTest, AnEmptyMagazineHandsOverTheNextWeaponAlsoAfterARollOrSkill) {
     UserSettingManager::Current->AutoSwitchGunType = UserSettingData::AutoSwitchGunType_SwapPreviousRobin;
-    hero->CurrentWeapon->Ammo = 0;
-    hud->HandleEmptyMagazine();
-    hero->Spin();
-    Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
-    RunFrames(50, 0.02f);
-    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
-    EXPECT_EQ(InHand(), SubItemType::Sniper);
+    for (const auto skill : {SkillType::None, SkillType::Shield, SkillType::Spurt}) {
+        hud->BindLocalPlayer();
+        hero->RefillAllWeapons();
+        hero->CurrentWeapon->Ammo = 0;
+        hud->HandleEmptyMagazine();
+        auto& asked = Gameplay::Current->IsWaitUseSkillRespond;
+        skill == SkillType::None ? hero->Spin() : asked.push_back(skill);
+        Receive(NetworkKey::ReloadWeapon, R"({"T": -1992, "I": 0})");
+        asked.clear();
+        RunFrames(50, 0.02f);
+        Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+        EXPECT_EQ(InHand() == SubItemType::Sniper, skill != SkillType::Spurt) << "which gives him a knife";
+    }
 }
 
 TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
