@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/core/localize_system.h"
 #include "game/core/session_data.h"
 #include "game/data/game_data.h"
 #include "game/match/gameplay.h"
@@ -21,6 +22,7 @@ class FreshStart : public testing::EmptyTestEventListener {
         SceneState::CurrentSceneType = SceneType::Loading;
         GameManager::MapIndex = -1;
         GameManager::CurrentGameMode = {};
+        GameManager::GameDataLoadState = LocalizeSystem::LoadState = DataLoadState::None;
         GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_NotLoad;
         GameData::ItemIconDatas.clear();
         GameData::SkillData.clear();
