@@ -76,7 +76,8 @@ void Rooms::Leave(std::int64_t account) {
 }
 
 void Rooms::LeaveForAWhile(std::int64_t account, const std::shared_ptr<Room>& room) {
-    if (room->IsHost(account)) room->formerHost = room->record->H;
+    // Those who share a line lose it one after the other, and each is the host for a moment.
+    if (room->IsHost(account) && room->formerHost.empty()) room->formerHost = room->record->H;
     if (room->Find(account)->player->SR) room->ready.insert(account);
     room->invited.insert(account);
     Leave(account);

@@ -108,6 +108,13 @@ TEST_F(RoomsTest, WhoComesWhileTheHostIsAwayRulesUntilHeIsBack) {
     SignIn("Ada1");
     EXPECT_EQ(Join(), 0);
     EXPECT_EQ(Heard<HostChangedNews>(NetworkKey::HostChanged).H, "Ada1");
+
+    for (const auto name : {"Ada1", "Bob1"}) server.Leave(players[name]);
+    for (const auto name : {"Ada1", "Bob1"}) {
+        SignIn(name);
+        EXPECT_EQ(Join(), 0);
+    }
+    EXPECT_EQ(As("Ada1").Kick("Bob1"), 0) << "he rules on when all have lost their line at once";
 }
 
 TEST_F(RoomsTest, TheListShowsWhoIsWhereButNoPasswords) {
