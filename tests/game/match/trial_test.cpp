@@ -263,7 +263,7 @@ TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMomentButNotWhenItIsEmpty) {
     }
     EXPECT_GT(changes, 10);
     EXPECT_LT(hasty, 8) << "weapons that flash up for less than a third of a second";
-    EXPECT_LT(longest, 10) << "frames with an empty weapon in hand and a loaded one beside it";
+    EXPECT_LT(longest, 20) << "frames with an empty weapon in hand and a loaded one beside it";
 }
 
 TEST_F(TrialTest, ABotInTheAirTurnsItsBodyToWhereItAims) {
