@@ -64,13 +64,20 @@ void LocalPlayerWeapons::StartFire(bool force) {
 }
 
 void LocalPlayerWeapons::RememberTap() {
-    constexpr float betweenShots = 0.3f, whileDrawn = 1.2f;
-    const bool isHeldUp = isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond ||
-                          hero->IsSpinning || hero->IsThrown();
-    tapEnd = Time::Now() + (isHeldUp ? whileDrawn : betweenShots);
+    constexpr float patience = 0.3f;
+    tapEnd = Time::Now() + patience;
 }
 
-bool LocalPlayerWeapons::HasTap() const { return Time::Now() < tapEnd && hero->IsNotFlying(); }
+// It waits for as long as he is held up, and so much longer.
+void LocalPlayerWeapons::Update() {
+    const bool isHeldUp = isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond ||
+                          hero->IsSpinning || hero->IsThrown();
+    if (isHeldUp && HasTap()) RememberTap();
+}
+
+bool LocalPlayerWeapons::HasTap() const {
+    return Time::Now() < tapEnd && hero->IsNotFlying() && hero->LifeState == PlayerLifeState::Alive;
+}
 
 bool LocalPlayerWeapons::Shoot(bool isSkillShot) {
     if (hero->IsLatent) hero->SetLatent(false, true);

@@ -13,7 +13,7 @@ public:
     bool CanFire() const;
     void StartFire(bool force);
     void EndFire();
-    /// For a moment: who taps before the weapon is drawn, or may shoot again, gets his shot as soon as it is.
+    /// For a moment: who taps before the weapon may shoot again, is drawn, or he lands, gets his shot then.
     void RememberTap();
     bool HasTap() const;
     bool Shoot(bool isSkillShot);
@@ -31,6 +31,7 @@ public:
 
 private:
     void OnCreated() override;
+    void Update() override;
 
     Ref<LocalPlayerController> hero;
     Ref<MoveReporter> reporter;

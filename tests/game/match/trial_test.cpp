@@ -664,10 +664,11 @@ TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
         run(2);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 3) << NameOf(kind);
 
-        hero.PushBackByShockWave(1, hero.object->Position() + Vec3{1, 0, 0}, 1);
+        hero.PushBackByShockWave(1, hero.object->Position() + Vec3{1, 0, 0}, 8);  // far
         run(0.2f);
-        ASSERT_TRUE(hero.IsThrown());
         tap();
+        run(1.3f);
+        ASSERT_TRUE(hero.IsThrown());
         run(2);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 4) << NameOf(kind) << " after he has landed";
     }
