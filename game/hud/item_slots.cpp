@@ -3,6 +3,7 @@
 #include "engine/data/text.h"
 #include "game/data/match_records.h"
 #include "game/data/reasons.h"
+#include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
@@ -58,6 +59,7 @@ void ItemSlots::StartSharedReloadCooldown(SubItemType type, int weaponIndex, flo
 
 void ItemSlots::UseItem(int slot) {
     const auto& button = BarSlot(slot);
+    if (isWaitingItemRespond && slot != pendingItemSlot) wantedItemSlot = slot;
     if (button->IsCoolingDown || isWaitingItemRespond) return;
     pendingItemSlot = slot;
     isWaitingItemRespond = true;
@@ -68,8 +70,14 @@ void ItemSlots::UseItem(int slot) {
 }
 
 void ItemSlots::OnUseItemRespond(int resultCode, const Shared<UseItemReply>& reply) {
+    const int next = wantedItemSlot;
+    ForgetRequest();
+    TakeReply(resultCode, reply);
+    if (next >= 0 && resultCode >= 0) GameplayUi::Instance->SelectSlot(next, false);
+}
+
+void ItemSlots::TakeReply(int resultCode, const Shared<UseItemReply>& reply) {
     using enum Reason;
-    isWaitingItemRespond = false;
     const int slot = pendingItemSlot;
     const bool isKnown = resultCode == 0 || resultCode == UnknownItem || resultCode == TooEarly ||
                          resultCode == UsedUp || resultCode == UsedUpNow;

@@ -39,7 +39,10 @@ public:
     }
 
     void UseItem(int slot);
-    void ForgetRequest() { isWaitingItemRespond = false; }
+    void ForgetRequest() {
+        isWaitingItemRespond = false;
+        wantedItemSlot = -1;
+    }
     /// Launchers of one kind wait for each other.
     void StartSharedReloadCooldown(SubItemType type, int weaponIndex, float seconds) const;
     /// How the server has counted them: "slot/last use/amount,...".
@@ -47,6 +50,7 @@ public:
 
 private:
     void OnUseItemRespond(int resultCode, const Shared<UseItemReply>& reply);
+    void TakeReply(int resultCode, const Shared<UseItemReply>& reply);
     void CoolDownKind(int used, const UseItemReply& reply, bool isAlsoAlone) const;
 
     std::vector<Ref<GameplayItemUi>> gameplayItems;
@@ -56,5 +60,6 @@ private:
     std::vector<int> weaponSlots;  // by the index that the server knows
     std::vector<int> itemSlots;
     int pendingItemSlot = -1;
+    int wantedItemSlot = -1;  // chosen before the server has answered for that one
     bool isWaitingItemRespond = false;
 };

@@ -546,6 +546,18 @@ TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     EXPECT_FALSE(slot->IsCoolingDown);
 }
 
+TEST_F(GameplayUiTest, TwoThingsInQuickSuccessionAreBothUsed) {
+    AddItem(SubItemType::First_Aid_Kit);
+    GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
+    for (const int slot : {3, 4, 3}) hud->SelectSlot(slot, false);
+    Receive(NetworkKey::UseItem, R"({"HP": 700, "TC": 1000})");
+    Expect(NetworkKey::UseItem, 2);
+    Receive(NetworkKey::UseItem, R"({"HP": 800, "TC": 1100})");
+    EXPECT_EQ(player->WE[3]->TU, 1);
+    EXPECT_EQ(player->WE[4]->TU, 0);
+    EXPECT_EQ(received->Count(NetworkKey::UseItem), 2);
+}
+
 TEST_F(GameplayUiTest, ASkillWhoseReplyWasLostIsUsedButNotOneFromBeforeARestart) {
     player->SE = {Share(SkillRecord{.SID = static_cast<int>(SkillType::Gallop), .LV = 1})};
     SkillLevelInfo level;

@@ -59,6 +59,14 @@ protected:
         RunFrames(1);
     }
 
+    Shared<ItemRecord> AddItem(SubItemType type) {
+        const auto item = player->WE.emplace_back(Share<ItemRecord>());
+        item->SubItemType = type;
+        item->PK = static_cast<int>(player->WE.size());
+        item->TU = 1;
+        return item;
+    }
+
     void Click(const char* method) { hud->object->Call(method); }
     SubItemType InHand() const { return hero->CurrentWeapon->subItemType; }
 
@@ -101,14 +109,6 @@ private:
         for (const auto type : {SubItemType::SMG, SubItemType::Sniper, SubItemType::Knife}) AddWeapon(type);
         const auto medicine = AddItem(SubItemType::Medicine);
         medicine->TU = 2;
-    }
-
-    Shared<ItemRecord> AddItem(SubItemType type) {
-        const auto item = player->WE.emplace_back(Share<ItemRecord>());
-        item->SubItemType = type;
-        item->PK = static_cast<int>(player->WE.size());
-        item->TU = 1;
-        return item;
     }
 
     void AddWeapon(SubItemType type) {
