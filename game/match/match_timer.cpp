@@ -62,8 +62,12 @@ void MatchTimer::SetClock(float seconds) {
     Tell(&GameplayUi::UpdateMatchTimer);
 }
 
+/// Bots have waited for whoever was away.
 void MatchTimer::Synchronise() {
-    SetClock(static_cast<float>(NetworkManager::SecondsSince(NetworkManager::Instance->MatchStartTime)));
+    const auto& session = *NetworkManager::Instance;
+    const float clock = Gameplay::Current->MatchClock;
+    const bool hasWaited = session.UseFakeServer && clock > 0;
+    SetClock(hasWaited ? clock : static_cast<float>(NetworkManager::SecondsSince(session.MatchStartTime)));
 }
 
 void MatchTimer::GoOn() {

@@ -13,6 +13,8 @@
 #include "game/match/gameplay_controller.h"
 #include "game/match/map_info.h"
 #include "game/match/match_layers.h"
+#include "game/match/match_timer.h"
+#include "game/match/player_entry.h"
 #include "game/match/player_in_gameplay.h"
 #include "game/offline/server_fake.h"
 #include "game/player/player_controller_attacked.h"
@@ -351,6 +353,14 @@ TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
     RunFrames(2);
     EXPECT_EQ(Gameplay::Current->State, GameplayState::GameOver);
     EXPECT_EQ(session->MatchResultRespondData->W, MatchWinner::Draw);
+}
+
+TEST_F(OfflineMatchTest, ItsClockWaitsForWhoIsCalledAway) {
+    MatchTimer::Synchronise();
+    RunFrames(10, 0.1f);
+    Time::Skip(60);
+    PlayerEntry::Instance->CompleteReconnect(true, {});
+    EXPECT_NEAR(Gameplay::Current->MatchClock, 1, 0.5f);
 }
 
 TEST_F(OfflineMatchTest, AResultWithoutAnAnswerIsSentAgainDuringTheNextMatch) {
