@@ -44,7 +44,8 @@ void FriendPanel::OnCreated() {
     const auto askAgain = [this] {  // the list may have been lost with the connection
         if (!object->IsActive()) return;
         if (SaveLoadData::Data.IsSignedUpFriendService && !sideContent->IsActive()) return ShowFriendView();
-        if (!currentList && currentTab != FriendTabType::Search) Click_RefreshPlayer();
+        if (currentTab == FriendTabType::Search) return isSearching ? Click_SearchPlayer() : void();
+        if (!currentList) Click_RefreshPlayer();
     };
     GameEventHub::Register(GameEvent::Reconnect_Done, {this, askAgain});
     GameEventHub::Register(GameEvent::Signed_Up_Friend_Service_Done,
@@ -322,6 +323,7 @@ void FriendPanel::ChooseSearch(int type) {
 }
 
 void FriendPanel::Search(int page) {
+    isSearching = true;
     FriendManager::Instance->SearchPlayers(searchInput->text, searchPlayerType, page,
                                            {this, [this, asked = tabChanges](const FriendList& list) {
                                                 if (asked == tabChanges) OnSearchResult(list);
@@ -341,6 +343,7 @@ void FriendPanel::Click_RefreshPlayer() {
 }
 
 void FriendPanel::OnSearchResult(const FriendList& list) {
+    isSearching = false;
     const int found = list ? static_cast<int>(list->size()) : 0;
     TurnPage(found);
     friendListContent->anchoredPosition = {};

@@ -104,5 +104,6 @@ private:
     int searchPlayerType = 0;
     std::uint8_t searchPage = 1;
     bool searchPagingBackward = false;
+    bool isSearching = false;  // nothing was found yet, nor that there is nothing
     int tabChanges = 0;
 };

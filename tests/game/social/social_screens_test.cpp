@@ -283,6 +283,22 @@ TEST_F(SocialScreensTest, ANameIsLookedForAmongHeroesWithoutTypingItAgain) {
     EXPECT_EQ(input->text, "") << "it is no number";
 }
 
+TEST_F(SocialScreensTest, ASearchThatWasLostWithTheConnectionIsMadeAgain) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    finger.Tap("FriendPanel/Side/Add");
+    Player::Find("FriendPanel/Right/Input")->Get<InputField>()->text = "Dan";
+    const auto isSearchedAfterLoss = [this] {
+        Asked();
+        GameEventHub::Trigger(GameEvent::Reconnect_Done);
+        return HasAsked(NetworkKey::FriendSearch);
+    };
+    EXPECT_FALSE(isSearchedAfterLoss()) << "he is still typing";
+    UiManager::Instance->GetPopup<FriendPanel>()->Click_SearchPlayer();
+    EXPECT_TRUE(isSearchedAfterLoss());
+}
+
 TEST_F(SocialScreensTest, EachListOfPeopleBeginsAtItsTop) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
