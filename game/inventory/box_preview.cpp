@@ -39,6 +39,7 @@ void BoxPreview::Show(const Shared<OfferRecord>& offer, Ref<Object> buyButton) {
         RequestBoxContents(offer, {this, show});
     }
     if (IsBox(*offer)) {
+        tabGroup->object->SetActive(isKnown);  // else they would still change places
         tabGroup->SetListeners({this, &BoxPreview::ShowGachaTab});
         tabGroup->SelectTab(0, true);
     }
@@ -57,6 +58,7 @@ void BoxPreview::FillGiftRows() {
 }
 
 void BoxPreview::ShowGachaTabTitles() {
+    tabGroup->object->SetActive(true);
     for (std::size_t i = 0; i < tabTitles.size(); ++i) {
         const auto isOfType = [type = tabTypes[i]](const auto& item) { return item->MainItemType == type; };
         tabTitles[i]->SetActive(tabTypes[i] == MainItemType::Items ||

@@ -286,6 +286,21 @@ TEST_F(ShopTest, APackTellsWhatItHoldsThoughTheConnectionWasLostMeanwhile) {
     EXPECT_TRUE(Player::Find("ConfirmBuyItemPopup/Buy"));
 }
 
+TEST_F(ShopTest, TheTabsOfACrateComeWithWhatItHolds) {
+    auto crate = Offer(ShopTab::Lucky_Box);
+    crate.IT = static_cast<std::uint8_t>(MainItemType::Items);
+    crate.IST = 400;
+    Sell({crate});
+    Open();
+    finger.Tap("ShopPanel/Offers/Buy");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("ConfirmBuyItemPopup/Chances"));
+    EXPECT_FALSE(Player::Find("Chances/Tabs")) << "some would go, and the others leap";
+    Receive(NetworkKey::BoxContents, R"({"EC":0,"Id":1,"I":[{"SID":2,"R":1,"UN":1,"G":2,"IT":2}]})");
+    EXPECT_TRUE(Player::Find("Chances/Tabs/Weapons"));
+    EXPECT_FALSE(Player::Find("Chances/Tabs/Rings"));
+}
+
 TEST_F(ShopTest, AnOfferOfTheLobbyComesThoughTheConnectionWasLostMeanwhile) {
     Sell({Offer(ShopTab::Recommended)});
     host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
