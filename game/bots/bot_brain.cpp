@@ -198,8 +198,10 @@ void BotBrain::FightStep() {
     weapons->UpdateCloseCombat();
     if (std::exchange(IsPatrolling, false)) movement->Stop();
     if (!CurrentTarget) return;
-    if (IsSniper() || weapons->Range() >= CurrentTarget->FlatDistance) weapons->TryFire();
+    const bool isInReach = IsSniper() || weapons->Range() >= CurrentTarget->FlatDistance;
+    const bool isHeldUp = isInReach && !weapons->TryFire();
     const bool isClose = weapons->IsInCloseCombat();
+    if (IsSniper() && isHeldUp) MoveToNextGuardPoint();
     if (movement->HasPath() || (IsSniper() && !isClose)) return;
     hostileTimer = tuning.hostileTime;
     isClose ? movement->CloseStrafeStep(*CurrentTarget) : movement->MidStrafeStep(*CurrentTarget);

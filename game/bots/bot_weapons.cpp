@@ -166,15 +166,17 @@ void BotWeapons::TakeInHand(int index, bool isSkipAnimationChangeWeapon) {
 
 // ---- How it shoots
 
-void BotWeapons::TryFire() {
+bool BotWeapons::TryFire() {
     const auto& target = brain->Target();
     const auto& weapon = bot->CurrentWeapon;
-    if (!target || !weapon || bot->IsSpinning) return;
+    if (!target || !weapon || bot->IsSpinning) return true;
     const Vec3 eye = bot->CenterPosition();
     constexpr float nearlyAhead = 0.87f;  // within 30 degrees: nobody shoots before he has turned round
-    if (Dot(Unit(aim - eye), Unit(target->Position - eye)) < nearlyAhead) return;
-    const bool isReady = Time::Now() >= weaponReadyTime && weapon->Ammo > 0 && weapon->CanShoot();
-    if (isReady && (CloseCombatMode || HasClearShot(target->Position))) Shoot();
+    if (Dot(Unit(aim - eye), Unit(target->Position - eye)) < nearlyAhead) return true;
+    if (Time::Now() < weaponReadyTime || weapon->Ammo < 1 || !weapon->CanShoot()) return true;
+    if (!CloseCombatMode && !HasClearShot(target->Position)) return false;
+    Shoot();
+    return true;
 }
 
 /// Neither a wall nor a friend is in between.

@@ -31,7 +31,8 @@ public:
     void RaiseShield();
 
     // ---- How it shoots
-    void TryFire();
+    /// False when a wall or a friend stands before the target.
+    bool TryFire();
     void StopShooting();
 
 private:

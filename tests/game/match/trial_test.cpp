@@ -231,6 +231,27 @@ TEST_F(TrialTest, WoundedBotsHideOrFightOn) {
     EXPECT_GT(escapes, 100);
 }
 
+TEST_F(TrialTest, SnipersDoNotWaitBehindTheirFriends) {
+    WholeMatch match(ClassType::Gunner, 21);  // both teams have two
+    int fighting = 0, waiting = 0;
+    while (match.RunFrame()) {
+        for (const auto& [name, player] : Gameplay::Current->Players) {
+            const auto bot = player->LifeState == PlayerLifeState::Alive ? player->AsBot() : nullptr;
+            const auto brain = bot ? bot->object->Get<BotBrain>() : nullptr;
+            if (!brain || !brain->IsSniper() || !brain->Target() || bot->Movement()->HasPath()) continue;
+            ++fighting;
+            if (player->CurrentWeapon->Ammo < 1 || !player->CurrentWeapon->CanShoot()) continue;
+            const Hit body =
+                Physics::CastLine(bot->CenterPosition(), brain->Target()->Position,
+                                  {.layers = MaskOf(MatchLayer::PlayerBody), .except = bot->object});
+            const auto other = body ? body.collider->object->GetAbove<IPlayerInGameplay>() : nullptr;
+            waiting += other && other->TeamId == player->TeamId;
+        }
+    }
+    EXPECT_GT(fighting, 1000);
+    EXPECT_LT(waiting, fighting / 100);
+}
+
 TEST_F(TrialTest, BotsKeepAWeaponForLongerThanAMomentButNotWhenItIsEmpty) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::array<int, 2>> held;  // in the last two frames
