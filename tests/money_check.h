@@ -2,7 +2,19 @@
 
 #include "engine/data/format.h"
 #include "engine/data/json.h"
+#include "server/account_store.h"
 #include "server/money_book.h"
+
+/// By hand; the book says so, too.
+inline void ChangeAccount(Database& database, std::int64_t id, const std::function<void(Account&)>& change,
+                          DateTime now = DateTime::UtcNow()) {
+    AccountStore accounts(database);
+    auto account = accounts.Load(id);
+    const auto purses = MoneyBook::PursesOf(account);
+    change(account);
+    accounts.Save(account);
+    MoneyBook(database).Write(account, purses, 0, "a test", now);
+}
 
 /// Whether all gold and gems are what the book says, line by line. One line for each fault.
 inline std::string MoneyFaults(Database& database) {

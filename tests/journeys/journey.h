@@ -23,9 +23,8 @@
 #include "game/startup/game_manager.h"
 #include "game/ui/game_popup.h"
 #include "game/ui/ui_manager.h"
-#include "server/account_store.h"
-#include "server/money_book.h"
 #include "tests/journeys/local_server.h"
+#include "tests/money_check.h"
 #include "tests/player.h"
 #include "tests/temporary_folder.h"
 
@@ -88,15 +87,7 @@ protected:
         server.Kill();
         {
             Database database(folder.path + "/server/accounts.db");
-            AccountStore accounts(database);
-            Account account;
-            if (auto rows = database.Ask("SELECT record FROM accounts"); rows.Next())
-                FromJson(rows.Text(0), account);
-            account.Id = 1;
-            const auto purses = MoneyBook::PursesOf(account);
-            change(account);
-            accounts.Save(account);
-            MoneyBook(database).Write(account, purses, 0, "a test", DateTime::UtcNow());
+            ::ChangeAccount(database, 1, change);
         }
         server.Start();
     }

@@ -1,5 +1,6 @@
 // Kills servers and players at random moments, again and again. Each player writes down what his server has
-// confirmed, and compares it with his account when he comes back: nothing may be lost or done twice.
+// confirmed, and compares it with his account when he comes back: nothing may be lost or done twice. In the
+// end all money must be what the book of money says.
 //     kills [of servers = 100] [of players = 100] [number: the same one does the same again] [servers = 4]
 // It ends with 1 when something is wrong.
 
@@ -12,9 +13,9 @@
 #include <thread>
 
 #include "engine/data/text.h"
-#include "server/account_store.h"
 #include "server/tables.h"
 #include "tests/journeys/local_server.h"
+#include "tests/money_check.h"
 #include "tests/temporary_folder.h"
 #include "tools/kills/careful_player.h"
 
@@ -81,11 +82,13 @@ public:
 
     void BeginAnotherDay() { server_.Pass(TimeSpan::FromDays(1)); }
 
-    bool IsStorageWhole() {
+    /// Empty when all is well.
+    std::string FaultsOfStorage() {
         server_.Kill();
         Database database(folder_.path + "/server/accounts.db");
         auto rows = database.Ask("PRAGMA integrity_check");
-        return rows.Next() && rows.Text(0) == "ok";
+        const bool isWhole = rows.Next() && rows.Text(0) == "ok";
+        return isWhole ? MoneyFaults(database) : "the storage is damaged";
     }
 
 private:
@@ -95,13 +98,12 @@ private:
         server_.Kill();
         {
             Database database(folder_.path + "/server/accounts.db");
-            AccountStore accounts(database);
             for (int id = 1; id <= playersOfAServer; ++id) {
-                auto account = accounts.Load(id);
-                account.Gems = 1'000'000;
-                account.Characters.at(0).Gold = 100'000'000;
-                account.Characters.at(0).Experience = 100'000;
-                accounts.Save(account);
+                ChangeAccount(database, id, [](Account& account) {
+                    account.Gems = 1'000'000;
+                    account.Characters.at(0).Gold = 100'000'000;
+                    account.Characters.at(0).Experience = 100'000;
+                });
             }
         }
         server_.Start();
@@ -139,9 +141,9 @@ void Run(int servers, int players, unsigned number, Tally& tally) {
         if (chance() % 50 == 0) world.BeginAnotherDay();
     }
     Wait(1000);  // the last ones look too
-    if (!world.IsStorageWhole()) {
+    if (const auto faults = world.FaultsOfStorage(); !faults.empty()) {
         ++tally.faults;
-        std::puts("!! the storage is damaged");
+        std::puts(Join("!! ", faults).c_str());
     }
 }
 

@@ -4,8 +4,8 @@
 //     rush [rounds = 20] [players = 6] [milliseconds one way, at most = 300] [number: much the same again]
 //          [how fast time goes by for all of them = 4]
 // After each round everybody must come to rest, see the same as the others and the server, own what the
-// server keeps for him, and be able to search a match or to open a room. Tells after "!!" who was not, and
-// what he had done and heard before.
+// server and the book of money say, and be able to search a match or to open a room. Tells after "!!" who was
+// not, and what he had done and heard before.
 
 #include "engine/canvas/input_field.h"
 #include "game/chat/vivox_manager.h"
@@ -88,14 +88,15 @@ private:
         Meet();
         for (int i = 0; i < players && number == 0; ++i) {
             Database database(accounts);
-            AccountStore store(database);
-            auto account = store.Load(meeting->seats[i].user);
-            auto& hero = account.Characters.at(0);
-            hero.Experience = 60'000;
-            hero.Gold = 100'000;
-            for (int place = 4; const int kind : {93, 106})
-                hero.Items.push_back({.Id = account.NextId(), .Kind = kind, .Units = 50, .Slot = place++});
-            store.Save(account);
+            const auto endow = [](Account& account) {
+                auto& hero = account.Characters.at(0);
+                hero.Experience = 60'000;
+                hero.Gold = 100'000;
+                for (int place = 4; const int kind : {93, 106})
+                    hero.Items.push_back(
+                        {.Id = account.NextId(), .Kind = kind, .Units = 50, .Slot = place++});
+            };
+            ::ChangeAccount(database, meeting->seats[i].user, endow, NetworkManager::GetServerTime());
         }
         Meet();
         KillGame();
@@ -320,6 +321,7 @@ private:
         const auto agree = [&] {
             Database database(accounts);
             differences = DifferencesTo(AccountStore(database).Load(Self().user));
+            if (number == 0) differences += MoneyFaults(database);
             return differences.empty();
         };
         for (int tries = 0; tries < 5 && !agree(); ++tries) Wait(2);
