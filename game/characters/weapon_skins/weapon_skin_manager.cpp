@@ -151,6 +151,16 @@ void WeaponSkinManager::FillWeaponSkins() {
     }
     if (!hadEquippedSkin && count > 0) skinSlots[0]->Click_Select();
     equipChanged = false;
+    if (const auto lost = std::exchange(lostChoice, nullptr)) ChooseAgain(*lost);
+}
+
+/// Unless the server has heard of it.
+void WeaponSkinManager::ChooseAgain(const WeaponSkinRecord& lost) {
+    const auto slot = std::ranges::find_if(
+        skinSlots, [&](const auto& each) { return each->skin && each->skin->WSID == lost.WSID; });
+    if (slot == skinSlots.end() || (*slot)->isEquipped == lost.IE) return;
+    (*slot)->Click_Select();
+    Click_Equip_WeaponSkin(lost.IE);
 }
 
 void WeaponSkinManager::ApplyDefaultColors(const Ref<SlotWeaponSkin>& slot) const {

@@ -55,6 +55,7 @@ private:
     void BuildSkinSlots();
     void AddSkinSlot();
     void FillWeaponSkins();
+    void ChooseAgain(const WeaponSkinRecord& lost);
     void RefreshMode();
     void ShowColorContent(bool show);
     void ShowSlotColors(const Ref<SlotWeaponSkin>& slot) const;
@@ -109,6 +110,7 @@ private:
     bool hadEquippedSkin = false;  // and the server has not been told yet that it is taken off
     bool equipChanged = false;
     bool isEquipSent = false;
+    Shared<WeaponSkinRecord> lostChoice;  // of which the server may not have heard
     int opening = 0;  // late answers belong to an earlier one
     std::vector<Tween> panelTweens;
     Callback<std::int64_t> onRequiredGold;

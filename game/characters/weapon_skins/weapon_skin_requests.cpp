@@ -150,6 +150,7 @@ void WeaponSkinManager::SendEquipToggle(std::int64_t wsid) {
 void WeaponSkinManager::OnEquipSkinReply(int result, const Shared<ItemRecord>& weapon,
                                          const Shared<WeaponSkinRecord>& choice, bool isStillOpen) {
     isEquipSent = false;
+    if (IsUnanswered(result)) lostChoice = choice;
     if (result != 0) return AskForSkins(weapon);
     for (const auto& skin : *weapon->WS) {
         skin->IE = skin->WSID == choice->WSID && choice->IE;

@@ -189,6 +189,24 @@ TEST_F(WeaponSkinsTest, ASkinThatWasChosenAsTheConnectionBrokeIsSeen) {
     EXPECT_TRUE(Manager().skinSlots[1]->isEquipped);
 }
 
+TEST_F(WeaponSkinsTest, ASkinThatWasChosenAsACallCutTheConnectionIsWorn) {
+    Open(Own(7, 3, {1, 2}));
+    Manager().skinSlots[1]->Click_Select();
+    finger.Tap("Skins/Use");
+    World::ChangePause(true);
+    session->Disconnect();
+    RunFrames(2);
+    World::ChangePause(false);
+    Connect();
+    hero = NetworkManager::PlayerData = Share(CharacterRecord(1));  // he is loaded anew
+    Own(7, 3, {1, 2});
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    EXPECT_TRUE(Manager().skinSlots[1]->isEquipped);
+    Asked();
+    World::ChangePause(true);
+    EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":2})"});
+}
+
 TEST_F(WeaponSkinsTest, AWeaponThatIsOpenedAgainAtOnceKeepsItsSkin) {
     const auto weapon = Own(7, 3, {1, 2});
     Open(weapon);
