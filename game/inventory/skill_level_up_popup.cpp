@@ -32,7 +32,7 @@ void SkillLevelUpPopup::Show(bool, Any data, Callback<Any> onClosed, bool dim) {
 
 /// It is dark by itself: with what is left of the question's backdrop the screen would go black for a moment.
 void SkillLevelUpPopup::TakeOverDusk() const {
-    const auto dusk = UiManager::Instance->object->Find("Popups/Dusk");
+    const auto& dusk = UiManager::Instance->dusk->object;
     if (dusk->IsActive()) object->Get<Entrance>()->Finish();
     dusk->SetActive(false);
 }
