@@ -50,6 +50,7 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     StartListening();
     GameData::LoadGameplayData({});  // the way into the match waits for it
     friendList->SetActive(false);
+    formerTeam = 0;  // he may have had one in a room that was lost
     Begin();
 }
 

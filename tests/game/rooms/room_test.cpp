@@ -357,6 +357,8 @@ TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
     RunFrames(20, 0.02f);
     EXPECT_FALSE(Player::Find("RoomPanel") || Player::Find("SettingRoomPanel"));
     EXPECT_EQ(SaidByToast(), LocalizeSystem::GetText(StringKey::Room_not_available));
+    Enter();
+    TakeTeam(2);  // the smaller one of the next room
 }
 
 TEST_F(RoomTest, ItsChatEndsWithIt) {
