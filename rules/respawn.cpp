@@ -24,8 +24,7 @@ int ChooseSpawnPlace(const std::vector<Vec3>& places, int team, const std::vecto
     float most = -1;
     for (int i = first; i < first + count; ++i) {
         const float here = safety(places[i % count]);
-        if (here > most) best = i % count;
-        most = std::max(here, most);
+        if (here > most) best = i % count, most = here;
     }
     return best;
 }

@@ -36,7 +36,7 @@ std::string SpawnPlace(const std::string& scene, int team, int number) {
 }
 
 std::vector<Vec3> SpawnPlacesOf(const std::string& scene, int team) {
-    return ZonesOf(scene, SpawnPrefix(team));
+    return PointsOf(scene, SpawnPrefix(team));
 }
 
 bool IsInSight(const std::string& scene, Vec3 from, Vec3 to) {
@@ -57,8 +57,8 @@ bool IsInSight(const std::string& scene, Vec3 from, Vec3 to) {
     return true;
 }
 
-std::vector<Vec3> ZonesOf(const std::string& scene, const std::string& name) {
-    std::vector<Vec3> zones;
-    for (const auto& place : PlacesOf(scene, name)) zones.push_back(place.position);
-    return zones;
+std::vector<Vec3> PointsOf(const std::string& scene, const std::string& prefix) {
+    std::vector<Vec3> points;
+    for (const auto& place : PlacesOf(scene, prefix)) points.push_back(place.position);
+    return points;
 }

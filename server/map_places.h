@@ -16,5 +16,5 @@ std::vector<Vec3> SpawnPlacesOf(const std::string& scene, int team);
 /// Whether no wall stands between two points.
 bool IsInSight(const std::string& scene, Vec3 from, Vec3 to);
 
-/// The middles of the areas that teams fight for: "Contention", or "Occupy_1" and so on.
-std::vector<Vec3> ZonesOf(const std::string& scene, const std::string& name);
+/// Those whose name begins like this: "Contention" and "Occupy_" are the middles of what teams fight for.
+std::vector<Vec3> PointsOf(const std::string& scene, const std::string& prefix);

@@ -49,7 +49,7 @@ Match::Match(GameServer& server, Room& room) : server_(server), room_(room), boo
     const auto goal = GoalOf(Mode());
     if (goal == Goal::Kills) return;
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room.record->MId);
-    objectives_.emplace(Mode(), ZonesOf(map, goal == Goal::Zone ? "Contention" : "Occupy_"), settings);
+    objectives_.emplace(Mode(), PointsOf(map, goal == Goal::Zone ? "Contention" : "Occupy_"), settings);
 }
 
 void Match::Add(const Room::Member& member) {
@@ -180,16 +180,19 @@ void Match::Advance() {
     });
 }
 
-void Match::ComeBack(Fighter& fighter) {
+std::string Match::PlaceToComeBack(int team) const {
     const auto& map = GameData::GameModeDatas.at(Mode())->mapReferences.at(room_.record->MId);
+    std::vector<LivingPlayer> players;
+    for (const auto& fighter : fighters_)
+        if (fighter->isAlive) players.push_back({fighter->Team(), fighter->position});
+    const auto sees = [&](Vec3 eye, Vec3 place) { return IsInSight(map, eye, place); };
+    return SpawnPlace(map, team, ChooseSpawnPlace(SpawnPlacesOf(map, team), team, players, sees));
+}
+
+void Match::ComeBack(Fighter& fighter) {
     PlayerSpawnedNews place;
     place.P = fighter.Name();
-    std::vector<LivingPlayer> players;
-    for (const auto& each : fighters_)
-        if (each->isAlive) players.push_back({each->Team(), each->position});
-    const int number = ChooseSpawnPlace(SpawnPlacesOf(map, fighter.Team()), fighter.Team(), players,
-                                        [&](Vec3 eye, Vec3 place) { return IsInSight(map, eye, place); });
-    place.N = SpawnPlace(map, fighter.Team(), number);
+    place.N = PlaceToComeBack(fighter.Team());
     fighter.BeginLife(Now());
     place.HP = fighter.player->HP;
     fighter.hand = fighter.freeShots = 0;

@@ -104,6 +104,7 @@ private:
     void Afflict(Fighter& shooter, Fighter& victim, HitEffects effects);
     void CountDeeds(Fighter& killer, const Fighter& victim, int weapon, const ScoreBook::Kill& kill);
     void Die(Fighter& fighter);
+    std::string PlaceToComeBack(int team) const;
     void ComeBack(Fighter& fighter);
     void EndIfWon();
 

@@ -13,6 +13,7 @@ public:
 
     /// Where the server lets this player begin, as a place of the map, which also tells where to look.
     Ref<Object> FindSpawnPoint(const std::string& playerName, int teamId, Vec3 position) const;
+    /// By chance, but not beside somebody or before an enemy if there are better ones.
     Ref<Object> GetRandomSpawnPoint(int teamId) const;
     /// Those with numbers that follow each other do not stand inside each other.
     Ref<Object> GetSpawnPoint(int teamId, int number) const;
