@@ -70,6 +70,14 @@ void CharacterInformationPanel::OnRevealed(Any wish) {
     const int plannedLevel = skill ? skill->PendingLevel : 0;
     const auto wantedGem = wish.As<ItemRecord>();
     const auto gem = wantedGem ? wantedGem : isSameHero && selectedGemSlot ? selectedGemSlot->Item : nullptr;
+    ShowHero();
+    const auto wanted = wish.As<CharacterInfoTab>();
+    ShowPage(wantedGem ? CharacterInfoTab::Gem : wanted ? *wanted : currentTab);
+    if (skill && currentTab == CharacterInfoTab::Skill) PlanSkill(skill, plannedLevel);
+    if (gem && currentTab == CharacterInfoTab::Gem) ChooseGem(gem->PIID);
+}
+
+void CharacterInformationPanel::ShowHero() {
     panelTitleText->text = characterData->N;
     for (int i = 0; i < std::ssize(classBands); ++i) classBands[i]->SetActive(i == characterData->CID - 1);
     for (const auto& camera : environment->GetAllBelow<Camera>()) camera->Refresh();  // it shows the last one
@@ -83,10 +91,6 @@ void CharacterInformationPanel::OnRevealed(Any wish) {
     RefreshEquipmentStats();
     RefreshGemInventory();
     ShowIndicators();
-    const auto wanted = wish.As<CharacterInfoTab>();
-    ShowPage(wantedGem ? CharacterInfoTab::Gem : wanted ? *wanted : currentTab);
-    if (skill && currentTab == CharacterInfoTab::Skill) PlanSkill(skill, plannedLevel);
-    if (gem && currentTab == CharacterInfoTab::Gem) ChooseGem(gem->PIID);
 }
 
 void CharacterInformationPanel::Close(bool animated) {

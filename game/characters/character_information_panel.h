@@ -47,6 +47,7 @@ private:
     void OnDisabled() override;
 
     // ---- The pages
+    void ShowHero();
     void ShowPage(CharacterInfoTab tab);
     void OnTabChanged(int tab);
     bool CanSelectTab(int tab);

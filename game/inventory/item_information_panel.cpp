@@ -73,16 +73,17 @@ void ItemInformationPanel::Reload() {
         std::ranges::find(items, currentItem->PIID, [](const auto& item) { return item->PIID; });
     if (same == items.end()) return Hide(nullptr);
     const auto& painter = WeaponSkinManager::Instance;
-    if (painter && painter->GoOnPainting(*same)) {
-        currentItem = *same;
-        return;
-    }
+    if (!painter || !painter->GoOnPainting(*same)) return BeginAnew(*same);
+    currentItem = *same;
+}
+
+/// On the same page, with the same materials. A pattern that was chosen there is worn.
+void ItemInformationPanel::BeginAnew(const Shared<ItemRecord>& item) {
     const auto tab = currentTab;
-    const bool isShownHow = CallsForEnhancement(**same);  // it begins anew, with nothing chosen
+    const bool isShownHow = CallsForEnhancement(*item);  // with nothing chosen
     if (tab == ItemInfoTab::Enhance && !isShownHow) materials->Remember(enhancement->Chosen());
     if (tab == ItemInfoTab::Gem_Combine) materials->Remember(combining->Chosen());
-    SetItem(*same);
-    // The page begins anew, and a pattern that was chosen there is worn.
+    SetItem(item);
     tabContents.at(static_cast<std::size_t>(tab))->SetActive(false);
     tabGroup->SelectTab(static_cast<int>(tab), true);
     if (tabGroup->CurrentIndex() != static_cast<int>(tab)) ShowDetails();

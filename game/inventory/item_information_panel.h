@@ -62,6 +62,7 @@ private:
     void ShowDetailTab();
     void UpdateIndicators();
     void Reload();
+    void BeginAnew(const Shared<ItemRecord>& item);
     void OnSelectCharacterReply(int key, int result);
 
     Ref<Text> goldText;
