@@ -15,7 +15,8 @@
 /// The local server as ./play starts it, with accounts of its own.
 class LocalServer {
 public:
-    explicit LocalServer(std::string folder) : folder_(std::move(folder)) {
+    explicit LocalServer(std::string folder, std::string itsContent = "content")
+        : content(std::move(itsContent)), folder_(std::move(folder)) {
         if (DateTime::UtcNow().Hour() == 23) Pass(TimeSpan::FromSeconds(3600));  // no day ends amid a test
         Start();
     }

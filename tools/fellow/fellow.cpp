@@ -1,5 +1,6 @@
 #include "tools/fellow/fellow.h"
 
+#include "engine/canvas/input_field.h"
 #include "tools/lines/bad_line.h"
 #include "tools/lines/fork.h"
 
@@ -66,10 +67,25 @@ Fellow::Fellow() : Wanderer(seed * 20 + number) {
     setenv("BOLTYARD_DEPLOYMENT", deployment.c_str(), 1);
 }
 
+void Fellow::EnterAs(const std::string& hero) {
+    constexpr const char* classes[]{"Assassin", "Gunner", "Guardian"};
+    SignIn();
+    if (HasFatalFailure()) std::_Exit(1);
+    Tap(Join("CreateCharacterPanel/", classes[number % 3]));
+    Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = hero;
+    Tap("CreateCharacterPanel/Create");
+}
+
 void Fellow::Meet() {
     const int step = ++party->steps[number];
     const auto isThere = [=](const auto& reached) { return reached >= step; };
     if (!Wait(400, [&] { return std::all_of(party->steps, party->steps + players, isThere); })) std::_Exit(1);
+}
+
+void Fellow::MeetAtHome() {
+    GoHome();
+    HearsTheServer();  // whose clock did not wait while a scene was loaded
+    Meet();
 }
 
 void Fellow::Report(const std::string& fault) {

@@ -20,8 +20,11 @@ public:
 protected:
     Fellow();
 
+    /// With a hero of his own; all classes are there.
+    void EnterAs(const std::string& hero);
     /// Waits for all of them.
     void Meet();
+    void MeetAtHome();
     void Report(const std::string& fault) override;
     /// Of all of them.
     static int CountFaults();

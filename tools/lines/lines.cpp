@@ -392,11 +392,8 @@ int main(int count, char** words) {
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
 
-    LocalServer server(folder + "/server");
-    server.Kill();
-    server.content = folder + "/content";
-    LinePlayer::MakeContent(server.content);
-    server.Start();
+    LinePlayer::MakeContent(folder + "/content");
+    LocalServer server(folder + "/server", folder + "/content");
     deployment = getenv("BOLTYARD_DEPLOYMENT");
     const auto address = server.Address();
     const int serverPort = std::stoi(address.substr(address.find(':') + 1));

@@ -7,7 +7,6 @@
 // server and the book of money say, and be able to search a match or to open a room. Tells after "!!" who was
 // not, and what he had done and heard before.
 
-#include "engine/canvas/input_field.h"
 #include "game/chat/vivox_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/reasons.h"
@@ -51,10 +50,7 @@ void Write(char (&place)[size], const std::string& text) {
 class HastyPlayer : public Fellow {
 protected:
     void Play() {
-        SignIn();
-        ASSERT_FALSE(HasFatalFailure());
-        Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = NameOf(number);
-        Tap("CreateCharacterPanel/Create");
+        EnterAs(NameOf(number));
         GoHome();
         Self().user = NetworkManager::Instance->UserId;
         Endow();
@@ -63,9 +59,7 @@ protected:
         WaitFor("FriendPanel/Side/Requests");
         Write(Self().friendsId, AuthenticationServiceManager::GetPlayerId());
         for (round_ = 1; round_ <= rounds; ++round_) {
-            GoHome();
-            HearsTheServer();  // whose clock did not wait while a scene was loaded
-            Meet();
+            MeetAtHome();
             Press();
             if (!Wait(60, [this] { return IsBack() && IsAtRest() && HearsTheServer(); }))
                 GiveUp("does not come to rest");

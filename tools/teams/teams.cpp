@@ -4,7 +4,6 @@
 // Tells of each match how it went: whether one team has no chance, how long it lasts, and how many lives
 // began inside a friend or before an enemy.
 
-#include "engine/canvas/input_field.h"
 #include "engine/data/random.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
@@ -39,16 +38,9 @@ protected:
     Teamer() { losesNoTime_ = true; }
 
     void Play() {
-        SignIn();
-        ASSERT_FALSE(HasFatalFailure());
-        const char* const classes[]{"Assassin", "Gunner", "Guardian"};
-        Tap(Join("CreateCharacterPanel/", classes[number % 3]));
-        Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = Format("Teamer{0}", number);
-        Tap("CreateCharacterPanel/Create");
+        EnterAs(Format("Teamer{0}", number));
         for (int match = 1; match <= rounds; ++match) {
-            GoHome();
-            HearsTheServer();  // whose clock did not wait while a scene was loaded
-            Meet();
+            MeetAtHome();
             constexpr GameMode modes[]{GameMode::TEAM_DEATH, GameMode::CONTENTION, GameMode::OCCUPY};
             FindMatch(modes[(match + seed) % 3]);
             Fight();
@@ -172,10 +164,7 @@ int main(int count, char** words) {
     Fellow::ReadWords(count, words);
     tally = ShareWithForks<Tally>();
     const TemporaryFolder folder;
-    LocalServer server(folder.path + "/server");
-    server.Kill();
-    server.content = folder.path + "/content";
-    Teamer::MakeContent(server.content);
-    server.Start();
+    Teamer::MakeContent(folder.path + "/content");
+    LocalServer server(folder.path + "/server", folder.path + "/content");
     return Fellow::PlayTogether(server) > 0;
 }

@@ -6,7 +6,6 @@
 // as the server has it, and each player must be able to move, jump, shoot, reload and change his weapon.
 // Tells after "!!" who was not, and what he had done before. One player alone plays against bots.
 
-#include "engine/canvas/input_field.h"
 #include "engine/data/lookup.h"
 #include "engine/storage/file.h"
 #include "engine/time/time.h"
@@ -67,16 +66,9 @@ protected:
     Seer() { losesNoTime_ = true; }
 
     void Play() {
-        SignIn();
-        ASSERT_FALSE(HasFatalFailure());
-        const char* const classes[]{"Assassin", "Gunner", "Guardian"};
-        Tap(Join("CreateCharacterPanel/", classes[number % 3]));
-        Player::Find("CreateCharacterPanel/Who/Name")->Get<InputField>()->text = NameOf(number);
-        Tap("CreateCharacterPanel/Create");
+        EnterAs(NameOf(number));
         for (match_ = 1; match_ <= rounds; ++match_) {
-            GoHome();
-            HearsTheServer();  // whose clock did not wait while a scene was loaded
-            Meet();
+            MeetAtHome();
             FindMatch();
             for (phase_ = 1; phase_ < 25 && IsPlayedByAll(); ++phase_) {
                 Agree();
@@ -445,10 +437,7 @@ int main(int count, char** words) {
     Fellow::ReadWords(count, words);
     meeting = ShareWithForks<Meeting>();
     const TemporaryFolder folder;
-    LocalServer server(folder.path + "/server");
-    server.Kill();
-    server.content = folder.path + "/content";
-    Seer::MakeContent(server.content);
-    server.Start();
+    Seer::MakeContent(folder.path + "/content");
+    LocalServer server(folder.path + "/server", folder.path + "/content");
     return Fellow::PlayTogether(server) > 0;
 }
