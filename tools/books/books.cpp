@@ -32,11 +32,7 @@ protected:
     Bookkeeper() : Onlooker(number) { speed_ = 50; }
 
     void Play() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
-        ChangeAccount([this](Account& account) { Endow(account, number); });
-        StartAgain();
+        EnterLobbyWith([this](Account& account) { Endow(account, number); });
         GoHome();
         for (const double end = seconds_ + secondsToPlay; seconds_ < end; ++visits_) {
             isDisturbed_ = false;

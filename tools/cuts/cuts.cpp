@@ -89,16 +89,8 @@ class Cuts : public Onlooker {
 protected:
     Cuts() : Onlooker(1) { speed_ = 8; }
 
-    void Enter() {
-        SignIn();
-        Tap("CreateCharacterPanel/Create");
-        WaitFor("LobbyPanel/Battle");
-        ChangeAccount([this](Account& account) { Endow(account); });
-        StartAgain();
-    }
-
     void Play() {
-        Enter();
+        EnterLobbyWith([this](Account& account) { Endow(account); });
         for (const auto& errand : errands) {
             if (!std::string_view(errand.name).starts_with(chosen)) continue;
             for (const bool isCalled : {false, true}) {
@@ -110,7 +102,7 @@ protected:
 
     /// From each screen the back key leads home step by step.
     void GoBack() {
-        Enter();
+        EnterLobbyWith([this](Account& account) { Endow(account); });
         for (const auto& errand : errands) {
             if (!std::string_view(errand.name).starts_with(chosen)) continue;
             GoHome();

@@ -4,10 +4,7 @@
 //     kills [of servers = 100] [of players = 100] [number: the same one does the same again] [servers = 4]
 // It ends with 1 when something is wrong.
 
-#include <sys/mman.h>
-#include <sys/prctl.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <thread>
@@ -18,22 +15,13 @@
 #include "tests/money_check.h"
 #include "tests/temporary_folder.h"
 #include "tools/kills/careful_player.h"
+#include "tools/lines/fork.h"
 
 namespace {
 
 constexpr int playersOfAServer = 3;
 
 void Wait(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
-
-/// A process of its own, which ends with this one.
-template <class Work>
-pid_t Fork(const Work& work) {
-    const auto process = fork();
-    if (process != 0) return process;
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    work();
-    _exit(0);
-}
 
 /// A server and its players.
 class World {
@@ -111,7 +99,7 @@ private:
 
     void StartPlayer(int player) {
         const unsigned number = chance_();
-        players_[player] = Fork([&] {
+        players_[player] = Fork([&]() -> int {
             CarefulPlayer(server_.Address(), NameOf(player), Join(folder_.path, "/", NameOf(player)), number,
                           tally_)
                 .Play();
@@ -163,7 +151,7 @@ int main(int count, char** words) {
     const auto begin = std::chrono::steady_clock::now();
     for (int i = 0; i < worlds; ++i) {
         const auto share = [&](int all) { return all * (i + 1) / worlds - all * i / worlds; };
-        Fork([&] { Run(share(servers), share(players), seed * 100 + i, tallies[i]); });
+        Fork([&] { return Run(share(servers), share(players), seed * 100 + i, tallies[i]), 0; });
     }
     bool areAllWell = true;
     for (int status = 0; wait(&status) > 0;) areAllWell = areAllWell && status == 0;

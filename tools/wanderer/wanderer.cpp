@@ -156,16 +156,6 @@ void Wanderer::UseSomething() {
     slots->UseItem(slot);
 }
 
-// ---- The lobby
-
-void Wanderer::Endow(Account& account, unsigned number) {
-    if (number % 4 == 0) return;
-    auto& hero = account.Characters.at(0);
-    hero.Experience = number % 4 == 1 ? 2'000'000 : 60'000;
-    FillBag(account);
-    for (int i = 0; i < 85 && number % 4 == 3; ++i) AddItem(account, number % 8 == 3 ? 2 : 109);
-}
-
 // ---- Home
 
 bool Wanderer::IsHome() {
@@ -221,6 +211,14 @@ void Wanderer::TapWayHome() {
 }
 
 // ---- What he has
+
+void Wanderer::Endow(Account& account, unsigned number) {
+    if (number % 4 == 0) return;
+    auto& hero = account.Characters.at(0);
+    hero.Experience = number % 4 == 1 ? 2'000'000 : 60'000;
+    FillBag(account);
+    for (int i = 0; i < 85 && number % 4 == 3; ++i) AddItem(account, number % 8 == 3 ? 2 : 109);
+}
 
 void Wanderer::AddItem(Account& account, int kind, int units) {
     auto& items = account.Characters.at(0).Items;

@@ -44,12 +44,8 @@ protected:
     /// In a match, if he carries something.
     void UseSomething();
 
-    // ---- The lobby
-
-    /// One of them is a visit: what he does there one after another, as in TakeStep.
+    /// One of them is a visit to the lobby: what he does there one after another, as in TakeStep.
     static const std::vector<std::string>& LobbyDeeds();
-    /// Each fourth player is new, each fourth has a full bag.
-    void Endow(Account& account, unsigned number);
 
     // ---- Home, by the ways that lead out of each screen
 
@@ -63,6 +59,8 @@ protected:
 
     // ---- What he has
 
+    /// Each fourth player is new, each fourth has a full bag.
+    void Endow(Account& account, unsigned number);
     /// As somebody who has played for long: money, letters, and some of most things, partly worn out.
     void FillBag(Account& account);
     void AddItem(Account& account, int kind, int units = 1);
