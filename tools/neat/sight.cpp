@@ -1,14 +1,19 @@
 #include "tools/neat/sight.h"
 
+#include <regex>
+
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_group.h"
 #include "engine/canvas/canvas_parts.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/mask.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
+#include "engine/data/format.h"
 #include "engine/draw/screen.h"
 #include "engine/object/world.h"
+#include "game/ui/game_popup.h"
 
 namespace {
 
@@ -41,6 +46,14 @@ void LookBelow(const Object& object, Surroundings around, std::vector<Seen>& all
     object.ForEachChild([&](const Object& child) {
         if (child.IsSwitchedOn()) LookBelow(child, around, all);
     });
+}
+
+/// Rows of a list have the same path.
+std::string RowOf(const Ref<Object>& object) {
+    std::string row;
+    for (auto above = object; above && !above->Get<GamePopup>(); above = above->Parent())
+        if (above->name.ends_with(" copy")) row += Format("#{0}", above->Index());
+    return row;
 }
 
 }  // namespace
@@ -76,4 +89,24 @@ bool IsSolid(const Seen& seen) {
     if (seen.alpha < 0.9f || seen.graphic.As<Text>()) return false;
     if (const auto shape = seen.graphic.As<Shape>()) return shape->paint.top.a * shape->paint.bottom.a > 0.7f;
     return true;
+}
+
+bool IsHidden(const Rect& place, std::span<const Seen> above) {
+    return std::ranges::any_of(above, [&](const Seen& seen) {
+        return Area(Common(seen.visible, place)) > Area(place) * 0.95f && IsSolid(seen);
+    });
+}
+
+std::string TextOf(const Seen& seen) {
+    const auto text = seen.graphic.As<Text>();
+    return text ? text->text : "";
+}
+
+std::string NameOf(const Seen& seen) {
+    static const std::regex clock("\\d+(:\\d\\d)+|\\d+ ?[dhms]\\b( \\d+ ?[hms]\\b)*");
+    const auto& object = seen.graphic->object;
+    const auto image = seen.graphic.As<Image>();
+    const auto picture = image ? reinterpret_cast<std::uintptr_t>(image->sprite.get()) : 0;
+    return Format("{0} {1} {2} {3}", object->Path(), std::regex_replace(TextOf(seen), clock, "(time)"),
+                  RowOf(object), picture);
 }
