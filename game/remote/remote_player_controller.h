@@ -79,6 +79,7 @@ private:
     void Glide();
     void CheckGround();
     bool FindGround();  // false: he is above it
+    bool HasTop(const Hit& ground) const;
     bool StaysAtHeight() const;
     void Land();
 

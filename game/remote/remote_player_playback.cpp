@@ -159,10 +159,10 @@ void RemotePlayerController::Glide() {
 
 // ---- The ground
 
-constexpr float leap = 2;  // metres a second, upwards: whoever is slower has stepped over an edge
+constexpr float leap = 2;          // metres a second, upwards: whoever is slower has stepped over an edge
+constexpr float walkable = 0.64f;  // of the normal: 50 degrees
 
 bool RemotePlayerController::FindGround() {
-    constexpr float walkable = 0.64f;  // of the normal: 50 degrees
     const auto& capsule = *body->moveCollider;
     const float climb = LifeState == PlayerLifeState::Alive && !IsGrounded ? toldVelocity.y : 0;
     const bool isInAir = std::abs(climb) > 0.1f;  // and passes edges and steep rocks
@@ -170,8 +170,19 @@ bool RemotePlayerController::FindGround() {
     const Hit ground = Physics::CastSphere(CenterPosition(), radius, {0, -1, 0}, 200,
                                            {.layers = groundLayerMask, .except = object});
     groundHeight = ground ? ground.point.y : object->Position().y;
-    const bool holds = ground && (!isInAir || (climb < leap && ground.normal.y > walkable));
+    const bool holds = ground && climb < leap && (ground.normal.y > walkable || (!isInAir && HasTop(ground)));
     return holds && ground.distance + radius - capsule.height / 2 <= groundMaxDistance;
+}
+
+/// What he touches is the corner of something that one can stand on, or stands beside his feet.
+bool RemotePlayerController::HasTop(const Hit& ground) const {
+    constexpr float step = 0.35f;
+    const Vec3 behindCorner = ground.point - Unit(Level(ground.normal)) * 0.02f;
+    return std::ranges::any_of(std::array{behindCorner, object->Position()}, [&](Vec3 place) {
+        const Hit top = Physics::CastRay(place + Vec3{0, step, 0}, {0, -1, 0}, step + groundMaxDistance,
+                                         {.layers = groundLayerMask, .except = object});
+        return top && top.normal.y > walkable;
+    });
 }
 
 /// Who neither rises nor falls stands on what is not below his middle: the edge of a step, or a machine.

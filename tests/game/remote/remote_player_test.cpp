@@ -348,6 +348,26 @@ TEST_F(RemotePlayerTest, FallsAfterAFlightInsteadOfLeaping) {
     EXPECT_EQ(poses, (std::vector<std::string>{"Fall", "Land", "Idle"}));
 }
 
+TEST_F(RemotePlayerTest, SlidesDownASteepRoofInsteadOfRunning) {
+    Enter();
+    const float radius = ann->object->Get<CapsuleCollider>()->radius;
+    AddBox({1.6f, 2.6f, 0}, {9, 1, 4})->object->SetRotation(FromAngles({0, 0, -56.3f}));
+    const auto onRoof = [radius](float way) {
+        const Vec3 away{0.832f, 0.555f, 0}, down{0.555f, -0.832f, 0};
+        return Vec3{1.6f, 2.6f, 0} + away * (0.5f + radius) + down * way - Vec3{0, radius, 0};
+    };
+    Tell({{.second = 1, .place = onRoof(-2), .deed = "102"}});
+    Run(1.5f);
+    Tell({{.second = 3, .place = onRoof(-2), .velocity = "1/0/0", .deed = "100"},
+          {.second = 3.15f, .place = onRoof(-1.99f), .velocity = "1/0/0"},
+          {.second = 4, .place = onRoof(1), .velocity = "2/-3/0"}});
+    const auto body = ann->object->GetBelow<ModelAnimator>();
+    for (int i = 0; i < 45; ++i) {
+        Run(0.02f);
+        EXPECT_NE(body->Current(0), "Run") << i;
+    }
+}
+
 TEST_F(RemotePlayerTest, DoesNotFlyOnForeverWhenSheLandedWithoutAConnection) {
     Enter();
     Tell({{.second = 1, .place = {0, 3, 0}, .deed = "102"}});
