@@ -1,9 +1,11 @@
 // What others have done on their devices is repeated here. It hurts nobody; the server tells of that.
 
 #include "game/core/sound_manager.h"
+#include "game/data/remote_config_manager.h"
 #include "game/match/gameplay.h"
 #include "game/match/skill_objects.h"
 #include "game/match/tell.h"
+#include "game/net/network_manager.h"
 #include "game/player/player_body.h"
 #include "game/remote/remote_player_controller.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
@@ -72,7 +74,7 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             Tell(&SkillObjects::PlaceMachineHealForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Gunner_Transfer_Start:
-            BeginDash(SkillType::Transfer, SoundId::use_skill_transfer);
+            BeginDash(SkillType::Transfer, SoundId::use_skill_transfer, RemoteConfigManager::Config->GTS);
             IsTransferring = true;
             break;
         case SyncSpecialKey::Position_Gunner_Transfer_End:
@@ -89,7 +91,8 @@ void RemotePlayerController::ApplySampleAction(const SyncOtherPlayerData& sample
             Tell(&SkillObjects::PlaceSnareForPlayer, this, PlacementOf(sample.ShootForwards));
             break;
         case SyncSpecialKey::Position_Assassin_Spurt_Start:
-            BeginDash(SkillType::Spurt, SoundId::use_skill_spurt);
+            // for half a second, three times as fast as a roll
+            BeginDash(SkillType::Spurt, SoundId::use_skill_spurt, 1.5f * NetworkManager::PlayerData->RO);
             if (CurrentWeapon) playerEffects->StartSpurt(CurrentWeapon->weaponStyle);
             break;
         case SyncSpecialKey::Position_Assassin_Spurt_End:
@@ -109,8 +112,10 @@ void RemotePlayerController::Fly(FlyState state, void (Wing::*pose)()) {
     mayHaveLanded = false;
 }
 
-void RemotePlayerController::BeginDash(SkillType skill, SoundId sound) {
+void RemotePlayerController::BeginDash(SkillType skill, SoundId sound, float length) {
     LeaveFlight();
+    dashStart = toldPosition;
+    dashLength = length;
     PlaySound(sound);
     animationController->PlaySkill(skill);
     IsDashing = true;

@@ -77,6 +77,7 @@ private:
     void StopRunning();
     void ApplyRotation(Vec3 eulerAngles);
     void Glide();
+    Vec3 NextStep(float seconds) const;
     void CheckGround();
     bool FindGround();  // false: he is above it
     bool HasTop(const Hit& ground) const;
@@ -91,7 +92,7 @@ private:
     void SwitchWeapon(int index, bool isSilent);
     void EndDeeds();
     void EndMoves();
-    void BeginDash(SkillType skill, SoundId sound);
+    void BeginDash(SkillType skill, SoundId sound, float length);
     void EndDash();
     void Fly(FlyState state, void (Wing::*pose)());
     void LeaveFlight();
@@ -119,6 +120,8 @@ private:
     // Where he is by what has been told, and how far from there he is shown
     Vec3 toldPosition, lastToldPosition, toldVelocity, drift;
     float lastToldYaw = 0, toldTurning = 0, yawDrift = 0;  // degrees, and degrees a second
+    Vec3 dashStart;
+    float dashLength = 0;
     std::string CurrentVelocityText;
     bool IsMovingByVelocity = false, IsRunAnimating = false;
     bool isSilent = false;  // nothing has been heard of him for a while

@@ -144,7 +144,7 @@ void RemotePlayerController::Glide() {
     if (!physicsBody->IsKinematic()) return;
     const float frame = Time::Delta(), rest = std::exp(-frame / seconds);
     const Vec3 step = toldPosition - std::exchange(lastToldPosition, toldPosition);
-    drift = (drift + toldVelocity * frame - step) * rest;
+    drift = (drift + NextStep(frame) - step) * rest;
     drift.y = std::max(drift.y, std::min({groundHeight - toldPosition.y, 0.f, drift.y + climb * frame}));
     if (Length(drift) > farthest) drift = {};
     object->SetPosition(toldPosition + drift);
@@ -155,6 +155,19 @@ void RemotePlayerController::Glide() {
     if (rests && Time::RealNow() - SegmentStartTime > lastTurn) toldTurning = 0;
     yawDrift = (yawDrift + toldTurning * frame - turn) * rest;
     object->SetRotation(FromAngles({0, yaw + yawDrift, 0}));
+}
+
+/// After the last sample nobody knows whether he goes on like this, but no wall lets him through, and a dash
+/// leads only so far.
+Vec3 RemotePlayerController::NextStep(float seconds) const {
+    const Vec3 step = toldVelocity * seconds, place = toldPosition + drift;
+    if (!MoveSamples.empty() || step == Vec3()) return step;
+    float length = Length(step);
+    if (IsDashing) length = std::clamp(dashLength - Length(place - dashStart), 0.f, length);
+    const auto& capsule = *body->moveCollider;
+    const Hit wall = Physics::CastSphere(place + Vec3{0, capsule.height / 2, 0}, 0.8f * capsule.radius, step,
+                                         length, {.layers = groundLayerMask, .except = object});
+    return Unit(step) * (wall ? wall.distance : length);
 }
 
 // ---- The ground

@@ -459,6 +459,34 @@ TEST_F(RemotePlayerTest, MovesAtThePaceOfHerSamples) {
     EXPECT_NEAR(Place().x, -2, 0.01f);
 }
 
+// The rest of her way is late.
+TEST_F(RemotePlayerTest, GoesNeitherThroughAWallNorFartherThanADashLeads) {
+    Enter();
+    const auto farthest = [this] {
+        Vec3 most;
+        for (int i = 0; i < 60; ++i) {
+            Run(0.02f);
+            most = {std::max(most.x, Place().x), 0, std::max(most.z, Place().z)};
+        }
+        return most;
+    };
+    AddBox({2, 1, 0}, {1, 2, 4});
+    Tell({{.second = 1, .velocity = "4/0/0"}, {.second = 1.25f, .place = {1, 0, 0}, .velocity = "4/0/0"}});
+    EXPECT_LT(farthest().x, 1.4f);
+    player->RO = 6;
+    float second = 4, start = 0;
+    for (const auto& [dash, length] : {std::pair{300, RemoteConfigManager::Config->GTS}, {403, 9.f}}) {
+        Run(1);
+        Tell({{.second = second, .place = {0, 0, start}, .deed = std::to_string(dash)},
+              {.second = second + 0.2f,
+               .place = {0, 0, start + 5},
+               .velocity = "0/0/25",
+               .deed = std::to_string(dash + 1)}});
+        EXPECT_NEAR(farthest().z, start + length, 0.5f);
+        second += 4, start += 5;
+    }
+}
+
 TEST_F(RemotePlayerTest, TurnsHardlyFartherThanSheHasWhenSheStands) {
     Enter();
     Tell({{.second = 1},
