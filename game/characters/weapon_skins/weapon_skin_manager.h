@@ -111,7 +111,7 @@ private:
     bool equipChanged = false;
     bool isEquipSent = false;
     Shared<WeaponSkinRecord> lostChoice;  // of which the server may not have heard
-    int opening = 0;  // late answers belong to an earlier one
+    int opening = 0;                      // late answers belong to an earlier one
     std::vector<Tween> panelTweens;
     Callback<std::int64_t> onRequiredGold;
     static inline Shared<WeaponSkinRecord> lastEquipChoice;

@@ -200,9 +200,10 @@ TEST_F(WeaponSkinsTest, ASkinThatWasChosenAsACallCutTheConnectionIsWorn) {
     Connect();
     hero = NetworkManager::PlayerData = Share(CharacterRecord(1));  // he is loaded anew
     Own(7, 3, {1, 2});
-    GameEventHub::Trigger(GameEvent::Reconnect_Done);
-    EXPECT_TRUE(Manager().skinSlots[1]->isEquipped);
     Asked();
+    GameEventHub::Trigger(GameEvent::Reconnect_Done);
+    RunFrames(3);
+    EXPECT_TRUE(Manager().skinSlots[1]->isEquipped);
     World::ChangePause(true);
     EXPECT_EQ(Sent(NetworkKey::WearWeaponSkin), std::vector<std::string>{R"({"WSID":2})"});
 }
