@@ -119,7 +119,7 @@ void NetworkManager::TakeLogin(const LoginReply& login) {
     GetUtcTime({}, 3);  // the device may have slept meanwhile, and its clock with it
     UserId = login.UId;
     FirebaseManager::SetCrashUserId();
-    MatchId = login.TId;
+    if (!UseFakeServer) MatchId = login.TId;  // bots wait longer for him than the server
 }
 
 void NetworkManager::TakeNewCharacter(const Shared<CharacterRecord>& character) {

@@ -363,6 +363,12 @@ TEST_F(OfflineMatchTest, ItsClockWaitsForWhoIsCalledAway) {
     EXPECT_NEAR(Gameplay::Current->MatchClock, 1, 0.5f);
 }
 
+TEST_F(OfflineMatchTest, ItIsStillTheSameWhenTheServerHasCeasedToWaitForIt) {
+    session->MatchId = 5;
+    Receive(NetworkKey::Login, R"({"UId":7,"P":[{"Id":7,"N":"Lan","CID":2}]})");
+    EXPECT_EQ(session->MatchId, 5) << "by which its scores are kept";
+}
+
 TEST_F(OfflineMatchTest, AResultWithoutAnAnswerIsSentAgainDuringTheNextMatch) {
     const auto server = session->object->Add<SlowServer>();
     session->serverFake = server;
