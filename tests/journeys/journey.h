@@ -17,6 +17,7 @@
 #include "game/data/game_data.h"
 #include "game/data/remote_config_manager.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/mailbox_popup.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/authentication_service.h"
 #include "game/startup/change_scene_manager.h"
@@ -51,6 +52,7 @@ protected:
         Preferences::Open(Preferences::Folder());
         AuthenticationService::SignOut();
         SaveLoadData::Data = {};
+        MailboxPopup::SetMailList({});
         SaveLoadData::Load();
         Begin();
     }

@@ -12,6 +12,7 @@
 #include "game/common/common_utils.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/reasons.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/match/gameplay.h"
 #include "server/tables.h"
@@ -191,6 +192,7 @@ private:
     void Hear(int key, const std::string& text) override {
         if (key != NetworkKey::OfflineResult) return;
         const auto reward = FromJson<OfflineResultReply>(text);
+        if (reward.EC == Reason::BadRequest) Report("the match that he has played is not paid");
         for (const auto card : Parts(reward.RW, '/')) {
             const auto parts = Parts(card, ',');  // "item,type,units,..."
             int kind = 0, units = 0;

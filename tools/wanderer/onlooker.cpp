@@ -118,6 +118,7 @@ void Onlooker::CompareWithNewProgram() {
     // What lies over the screen is closed first.
     for (int i = 0; i < 5 && !WayToOpenScreen() && !IsHome(); ++i, Wait(1)) TapWayHome();
     if (!Wait(20, isReady) || IsInMatch()) return;
+    const auto notes = notes_;
     std::vector<const Way*> chosen;
     if (const auto* open = WayToOpenScreen()) chosen.push_back(open);
     const bool isInside = !chosen.empty();
@@ -143,7 +144,7 @@ void Onlooker::CompareWithNewProgram() {
 
     const auto differences = DifferencesBetween(before, after);
     if (!differences.empty()) Report(differences);
-    notes_.clear();
+    notes_ = notes;
 }
 
 /// They come from the shop, and are joined when their owner signs in.
@@ -159,7 +160,8 @@ const Way* Onlooker::WayToOpenScreen() const {
     const auto isOpen = [](const auto& popup) { return popup->object->IsActive(); };
     const auto openOnes = std::ranges::count_if(World::Scene().GetAllBelow<GamePopup>(), isOpen);
     const auto top = GamePopup::GetTop();
-    const bool isAlone = openOnes <= 2 && !Player::Find("Help/Text");
+    const bool isPlanned = bool(Player::Find("Dials/Minus"));  // a new program has no plans for skills
+    const bool isAlone = openOnes <= 2 && !isPlanned && !Player::Find("Help/Text");
     if (!top || !isAlone || NetworkManager::Instance->RoomInfoRespondData) return nullptr;
     const auto way = std::ranges::find(ways, top->object->name,
                                        [](const Way& each) { return Join(each.screen, " copy"); });

@@ -106,10 +106,39 @@ std::vector<Ref<Object>> Wanderer::Controls() {
     return controls;
 }
 
+Ref<Object> Wanderer::AnyControl() {
+    const auto leadsOut = [](const auto& control) {
+        const auto path = control->Path();
+        const auto leadsTo = [&](const char* place) { return path.find(place) != path.npos; };
+        return leadsTo("LogOut") || leadsTo("DeleteAccount") || leadsTo("Quit");
+    };
+    const auto controls = Controls();
+    const auto found = std::ranges::find_if_not(controls, leadsOut);
+    return found == controls.end() ? nullptr : *found;
+}
+
+static Vec2 PlaceOf(const Object& control) { return control.Get<RectTransform>()->ScreenRect().Center(); }
+
+/// Two controls in the same moment.
+void Wanderer::TouchBoth(const Object& one, const Object& other) {
+    Note(Join("taps ", one.Path(), " and ", other.Path()));
+    const Vec2 places[]{PlaceOf(one), PlaceOf(other)};
+    const bool isSameFrame = Below(2);
+    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+        for (const int finger : {0, 1}) {
+            rawEvents.push_back({.kind = kind, .position = places[finger], .finger = finger});
+            if (!isSameFrame) WaitOneFrame();
+        }
+        WaitOneFrame();
+    }
+}
+
 void Wanderer::Touch(const Object& control) {
+    const auto other = Below(8) == 0 ? AnyControl() : nullptr;
+    if (other) return TouchBoth(control, *other);
     const int taps = Below(8) == 0 ? 2 : 1;  // the second one meets whatever is there by then
     Note(Join(taps == 2 ? "taps twice " : "taps ", control.Path()));
-    const auto place = control.Get<RectTransform>()->ScreenRect().Center();
+    const auto place = PlaceOf(control);
     for (int i = 0; i < taps * 2; ++i) {
         const auto kind = i % 2 == 0 ? RawEvent::Kind::FingerDown : RawEvent::Kind::FingerUp;
         rawEvents.push_back({.kind = kind, .position = place});
@@ -134,13 +163,9 @@ bool Wanderer::TapIfThere(const std::string& control) {
 bool Wanderer::TakeStep(const std::string& step) {
     if (step[0] == '=') return player.Type(step.substr(1)), true;
     if (step != "*") return TapIfThere(step);
-    for (const auto& control : Controls()) {
-        const auto path = control->Path();
-        const auto leadsTo = [&](const char* place) { return path.find(place) != path.npos; };
-        if (leadsTo("LogOut") || leadsTo("DeleteAccount") || leadsTo("Quit")) continue;
-        return Touch(*control), true;
-    }
-    return false;
+    const auto control = AnyControl();
+    if (control) Touch(*control);
+    return bool(control);
 }
 
 void Wanderer::UseSomething() {

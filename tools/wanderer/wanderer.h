@@ -35,6 +35,8 @@ protected:
     static bool IsTouchable(const Object& control);
     /// All on the screen, in any order.
     std::vector<Ref<Object>> Controls();
+    /// That does not lead out of the game.
+    Ref<Object> AnyControl();
     void Touch(const Object& control);
     /// Any one of those called so: "Materials/Cell", "ConfirmPopup/Confirm|Cancel". # is a figure:
     /// "Things/Cell#".
@@ -85,6 +87,7 @@ protected:
     int faults_ = 0;
 
 private:
+    void TouchBoth(const Object& one, const Object& other);
     void RunNextFrame();
     void ListenToServer();
     void ReadErrors();
