@@ -127,6 +127,15 @@ TEST_F(ShopTest, HasATabForEachKindOfOffer) {
     EXPECT_EQ(CardsIn("Lucky_Box"), 1);
 }
 
+TEST_F(ShopTest, OpensAnOfferAlsoByItsPicture) {
+    Sell({Offer(ShopTab::Starter_Pack)});
+    session->ShopRespondData->Items[0]->Information->IsGetSecondaryInformation = true;  // nobody to ask
+    Open();
+    finger.Tap("ShopPanel/Column4");
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("ConfirmBuyItemPopup/Buy"));
+}
+
 TEST_F(ShopTest, FitsAPhoneThatIsFoldedMeanwhile) {
     const float usual = std::exchange(Screen::width, 2400.f);
     Sell(std::vector(4, Offer(ShopTab::Daily_Offer)));
