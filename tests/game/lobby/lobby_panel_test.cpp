@@ -133,6 +133,11 @@ TEST_F(LobbyPanelTest, TheHintOfTheRoadStaysInTheLobby) {
     const auto* hint = "Tutorial/RoadHint";
     EnterLobby();
     EXPECT_TRUE(IsShown(hint));
+    const auto placeOf = [](const char* name) {
+        return Player::Find(name)->Get<RectTransform>()->ScreenRect();
+    };
+    RunFrames(60, 0.01f);  // it grows
+    EXPECT_LT(placeOf(hint).YMax(), placeOf("LobbyPanel/Race/Label").yMin) << "it covers another name";
     finger.Tap("LobbyPanel/Settings");
     RunFrames(4);
     EXPECT_TRUE(IsShown("SettingPanel"));
