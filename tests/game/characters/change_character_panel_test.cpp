@@ -11,7 +11,6 @@
 class ChangeCharacterPanelTest : public LobbyTest {
 protected:
     ChangeCharacterPanelTest() {
-        RemoteConfigManager::Config = Share<RCD>();
         ChangeCharacterElement::refusedDeleteIds.clear();
         auto& saved = SaveLoadData::Data;
         saved.LastCharacterNicknamePlay = player->N;
@@ -27,7 +26,6 @@ protected:
             saved.SettingOfCharacter[hero->Id] = Share<UserSettingData>();
         }
     }
-    ~ChangeCharacterPanelTest() override { RemoteConfigManager::Config = Share<RCD>(); }
 
     static void Leave(std::size_t hero, double secondsAgo) {
         const auto& saved = SaveLoadData::Data;

@@ -13,7 +13,6 @@
 class CharacterInformationPanelTest : public LobbyTest {
 protected:
     CharacterInformationPanelTest() {
-        RemoteConfigManager::Config = Share<RCD>();
         player->CurrentCharacterLevel = 12;
         player->G = 20'000;
         player->GS = 6;
@@ -25,7 +24,6 @@ protected:
             player->SE.push_back(Share(SkillRecord{.SID = skill, .LV = 2, .PSID = 100 + skill}));
         }
     }
-    ~CharacterInformationPanelTest() override { RemoteConfigManager::Config = Share<RCD>(); }
 
     void Open(CharacterInfoTab tab) {
         EnterLobby();

@@ -18,7 +18,6 @@ protected:
         GameData::ExpUpgradeItemDatas = {Share(ExpUpgradeItemData{{0, 50, 120}})};
         for (const int id : {5, 6, 61, 91}) GameData::ItemIconDatas[id] = Share<ItemIconData>();
     }
-    ~CharacterTest() override { GameData::IsInitialized = DataLoadState::None; }
 
     static Shared<WeaponSkinRecord> Skin(std::int64_t id, std::int64_t weapon, bool isWorn,
                                          std::string color = "") {

@@ -32,13 +32,10 @@ protected:
         }
         NetworkManager::AssetBaseUrl = web.Address();
         FirebaseManager::IsServerConfigReady = true;
-        GameData::IsInitialized = DataLoadState::None;
     }
     ~ContentHostTest() override {
         unsetenv("BOLTYARD_DEPLOYMENT");
         FirebaseManager::IsServerConfigReady = false;
-        GameData::IsInitialized = DataLoadState::None;
-        RemoteConfigManager::Config = Share<RCD>();
     }
 
     static std::string Enciphered(const std::string& text, const std::string& key) {

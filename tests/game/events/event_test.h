@@ -11,11 +11,9 @@ class EventTest : public LobbyTest {
 protected:
     EventTest() {
         LocalizeSystem::ParseSheet(ReadContent("Localized/items.txt"));
-        RemoteConfigManager::Config = Share<RCD>();
         player->CurrentCharacterLevel = 7;
         player->AV->SAI = 100003;
     }
-    ~EventTest() override { RemoteConfigManager::Config = Share<RCD>(); }
 
     static bool IsShown(const std::string& control) { return bool(Player::Find(control)); }
     /// Time enough for what comes in and goes out.

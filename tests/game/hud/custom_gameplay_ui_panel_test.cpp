@@ -10,15 +10,10 @@
 class CustomLayoutTest : public UiTest {
 protected:
     CustomLayoutTest() {
-        UserSettingManager::Current = Share<UserSettingData>();
         NetworkManager::PlayerData = Share<CharacterRecord>();
         Open();
     }
-    ~CustomLayoutTest() override {
-        EndScene();
-        UserSettingManager::Current = Share<UserSettingData>();
-        SaveLoadData::Data = {};
-    }
+    ~CustomLayoutTest() override { EndScene(); }
 
     void Open() {
         UiManager::Instance->ShowPopup<CustomGameplayUiPanel>();

@@ -80,8 +80,6 @@ private:
               [keys](SessionServer::Stream&, const MessageFrame& message) { keys->Add(message.key); }),
           received(std::move(keys)) {
         GameData::LoadAssets();
-        RemoteConfigManager::Config = Share<RCD>();
-        *UserSettingManager::Current = {};
         AppState::CurrentGameMode = GameMode::TEAM_DEATH;
         player->TI = 1;
         player->AV->SAI = 100003;

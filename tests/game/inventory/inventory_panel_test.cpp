@@ -18,8 +18,6 @@
 class InventoryPanelTest : public LobbyTest {
 protected:
     InventoryPanelTest() {
-        RemoteConfigManager::Config = Share<RCD>();
-        UserSettingManager::Current = Share<UserSettingData>();
         player->CurrentCharacterLevel = 10;
         player->G = 20'000;
         for (auto& [tab, slots] : player->NumberInventorySlotActive) slots = 20;
@@ -34,11 +32,7 @@ protected:
         worn->ISE = true;
         player->WE = {worn->MakeCopy()};
     }
-    ~InventoryPanelTest() override {
-        UserSettingManager::Current = Share<UserSettingData>();
-        RemoteConfigManager::Config = Share<RCD>();
-        InventoryPanel::Mode = InventoryActionMode::None;
-    }
+    ~InventoryPanelTest() override { InventoryPanel::Mode = InventoryActionMode::None; }
 
     void BeginTour() {
         own(8, MainItemType::Rings, 87, 103, 3);

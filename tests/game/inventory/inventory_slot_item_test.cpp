@@ -169,7 +169,6 @@ protected:
 };
 
 TEST_F(ItemPreviewTest, EveryModelCanBeShown) {
-    RemoteConfigManager::Config = Share<RCD>();
     for (const auto& [id, look] : GameData::ItemIconDatas) {
         if (!look->HavePreview) continue;
         const auto preview = Preview(id);

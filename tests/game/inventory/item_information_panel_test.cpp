@@ -27,10 +27,7 @@ protected:
                                          Share(ExpUpgradeItemData{{0, 200, 600}})};
         EnterLobby();
     }
-    ~ItemInformationPanelTest() override {
-        GameData::IsInitialized = DataLoadState::None;
-        GameData::ExpUpgradeItemDatas.clear();
-    }
+    ~ItemInformationPanelTest() override { GameData::ExpUpgradeItemDatas.clear(); }
 
     Shared<ItemRecord> Own(int kind, MainItemType type, int subType, int grade) {
         const auto item = std::make_shared<ItemRecord>(kind, static_cast<std::uint8_t>(type), grade, 1, 2,

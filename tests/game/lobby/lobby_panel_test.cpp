@@ -16,14 +16,10 @@
 class LobbyPanelTest : public LobbyTest {
 protected:
     LobbyPanelTest() {
-        RemoteConfigManager::Config = Share<RCD>();
         player->WE = {Share<ItemRecord>()};
         player->WE[0]->IsWeapon = true;
     }
-    ~LobbyPanelTest() override {
-        RemoteConfigManager::Config = Share<RCD>();
-        ScoreboardPanel::isNextBattleRequested = false;
-    }
+    ~LobbyPanelTest() override { ScoreboardPanel::isNextBattleRequested = false; }
 
     static bool IsShown(const char* control) { return bool(Player::Find(control)); }
     void Reveal() {

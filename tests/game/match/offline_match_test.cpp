@@ -88,7 +88,6 @@ COMPONENT(SlowServer)
 class OfflineMatchTest : public PlayerTest {
 protected:
     OfflineMatchTest() {
-        RemoteConfigManager::Config = Share<RCD>();
         GameManager::CurrentGameMode = GameMode::TEAM_DEATH;
         session->serverFake = session->object->Add<ServerFake>();
         Object::Create("manager")->Add<GameManager>();

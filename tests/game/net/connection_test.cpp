@@ -395,7 +395,6 @@ TEST_F(ConnectionTest, ReportsOfABrokenMatchHoldNoSecrets) {
     session->StopNetworkLog();
     TakeLoggedErrors();
     Preferences::Open("");
-    RemoteConfigManager::Config = Share<RCD>();
 }
 
 TEST_F(ConnectionTest, WhoComesBackAsTheMatchEndsIsBack) {

@@ -29,7 +29,6 @@ protected:
         player->VarnokStarPoint = 0;
         session->SharedItems = Share<std::vector<Shared<ItemRecord>>>();
     }
-    ~PlayerDataLoadingTest() override { RemoteConfigManager::Config = Share<RCD>(); }
 
     void Reply(int key, const std::string& text) const {
         const std::lock_guard lock(script->mutex);

@@ -23,8 +23,6 @@ protected:
     PlayerTest() {
         // The server's clock goes on with all frames of all tests.
         Time::SetServerNow((DateTime::UtcNow() - NetworkManager::unixEpoch).TotalSeconds());
-        SaveLoadData::Data = {};
-        RemoteConfigManager::Config = Share<RCD>();
         player->Id = 7;
         player->N = "Lan";
         player->CID = 2;
@@ -33,10 +31,7 @@ protected:
         SaveLoadData::Data.CharacterData = {player};
         NetworkManager::PlayerData = player;
     }
-    ~PlayerTest() override {
-        NetworkManager::StartScoreText.clear();
-        SaveLoadData::Data = {};
-    }
+    ~PlayerTest() override { NetworkManager::StartScoreText.clear(); }
 
     void Receive(int key, const std::string& json) { session->DispatchMessage(key, json); }
     void ReceiveRefusal(int key, const std::string& json) {

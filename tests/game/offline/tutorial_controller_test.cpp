@@ -8,9 +8,6 @@
 
 class TutorialTest : public LobbyTest {
 protected:
-    TutorialTest() { UserSettingManager::Current = Share<UserSettingData>(); }
-    ~TutorialTest() override { UserSettingManager::Current = Share<UserSettingData>(); }
-
     /// What a finger on the control reaches.
     static bool IsReachable(const char* control) {
         const auto object = Player::Find(control);

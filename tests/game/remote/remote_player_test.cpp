@@ -31,7 +31,6 @@
 class RemotePlayerTest : public YardTest {
 protected:
     RemotePlayerTest() {
-        RemoteConfigManager::Config = Share<RCD>();
         Gameplay::Current->LocalTeamId = 1;
         Gameplay::Current->MatchClock = 60;
         const auto data = session->PlayersInRoom["Ann"] = Share<CharacterRecord>();

@@ -39,7 +39,6 @@ protected:
         AuthenticationService::links.clear();
         AuthenticationService::hasStandIns = false;
         AuthenticationServiceManager::PlayerName.clear();
-        SaveLoadData::Data = {};
     }
 
     static void SignInAsGuest() {

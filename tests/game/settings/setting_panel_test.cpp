@@ -22,7 +22,6 @@
 class SettingPanelTest : public UiTest {
 protected:
     SettingPanelTest() {
-        UserSettingManager::Current = Share<UserSettingData>();
         ChangeSceneManager::CurrentSceneType = SceneType::Main_Menu;
         for (const auto event : {GameEvent::User_Setting_Data_Changed, GameEvent::Gameplay_Ui_Element_Changed,
                                  GameEvent::Gameplay_Ui_Element_Default_Changed})
@@ -32,7 +31,6 @@ protected:
     ~SettingPanelTest() override {
         if (owner) owner->Destroy();
         RunFrames(1);  // or it would hear of an open panel when the world ends
-        UserSettingManager::Current = Share<UserSettingData>();
         SaveLoadData::Data = {};
         LocalizeSystem::ApplyLanguage();
     }

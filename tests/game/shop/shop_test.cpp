@@ -25,16 +25,12 @@
 class ShopTest : public LobbyTest {
 protected:
     ShopTest() {
-        RemoteConfigManager::Config = Share<RCD>();
         FirebaseManager::Config.ServerAsset = host.Address();
         player->WE = {Share<ItemRecord>()};
         player->WE[0]->IsWeapon = true;
         player->CurrentCharacterLevel = 50;
     }
-    ~ShopTest() override {
-        RemoteConfigManager::Config = Share<RCD>();
-        session->ShopRespondData = nullptr;
-    }
+    ~ShopTest() override { session->ShopRespondData = nullptr; }
 
     /// One of the shop's layouts, four in a row.
     static OfferRecord Offer(ShopTab tab, int id = 1) {

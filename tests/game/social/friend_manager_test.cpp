@@ -99,7 +99,6 @@ protected:
     ~FriendManagerTest() override {
         GameEventHub::ClearAll();
         AuthenticationServiceManager::PlayerName.clear();
-        SaveLoadData::Data.IsSignedUpFriendService = false;
     }
 
     static Ref<FriendManager> MakeManager() {

@@ -34,7 +34,6 @@ protected:
         Receive(NetworkKey::UnreadMessages, "{}");
         Wait();
     }
-    ~SocialScreensTest() override { SaveLoadData::Data.IsSignedUpFriendService = false; }
 
     static void Wait() { RunFrames(10, 0.05f); }
     void TellFriends() {

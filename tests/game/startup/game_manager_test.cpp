@@ -73,7 +73,6 @@ TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
         EXPECT_EQ(RenderQuality::current.renderScale, RenderQuality::levels[level].renderScale);
         EXPECT_EQ(RenderQuality::current.shadowSize, RenderQuality::levels[level].shadowSize);
     }
-    UserSettingManager::Current = Share<UserSettingData>();
 }
 
 TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {

@@ -75,7 +75,6 @@ protected:
           notes_(std::move(notes)) {
         Connect();
         GameData::LoadAssets();
-        RemoteConfigManager::Config = Share<RCD>();
         Gameplay::Current->State = GameplayState::Playing;
         Gameplay::Current->LocalTeamId = 1;
         AddYard();
