@@ -30,14 +30,14 @@ void CameraFollowPlayer::FollowKiller() {
     const bool isOther = std::exchange(followTarget, killer->FirePoint) != killer->FirePoint;
     const float frame = std::max(Time::Delta(), 0.001f);
     const Vec3 velocity = isOther ? Vec3() : (place - object->Position()) * (1 / frame);
-    const auto roomIn = [&](float seconds, float yaw) {
-        object->SetPosition(place + velocity * seconds);
-        return RoomTo(WayToEye(FromAngles({0, yaw, 0}), eye));
-    };
+    const auto standAhead = [&](float seconds) { object->SetPosition(place + velocity * seconds); };
+    const auto roomAt = [&](float yaw) { return RoomTo(WayToEye(FromAngles({0, yaw, 0}), eye)); };
 
-    const float room = roomIn(0.3f, currentAngles.y);
+    standAhead(0.3f);
+    const float room = roomAt(currentAngles.y);
     const float yaw = FreeYaw(ToAngles(Look(-killer->RootTransform()->Forward())).y, eye);
-    if (isOther || std::max(roomIn(0, currentAngles.y), arm.value) < inHisFace) {
+    standAhead(0);
+    if (isOther || std::max(roomAt(currentAngles.y), arm.value) < inHisFace) {
         currentAngles = {0, yaw};
         angleVelocity = {};
         arm = {cameraDistance};
@@ -47,7 +47,8 @@ void CameraFollowPlayer::FollowKiller() {
     currentAngles.y = Follow(currentAngles.y, goal, angleVelocity.y, patience, Time::Delta());
     const float before = arm.value;
     for (const float seconds : foresight) {
-        const float reach = roomIn(seconds, currentAngles.y + angleVelocity.y * seconds);
+        standAhead(seconds);
+        const float reach = roomAt(currentAngles.y + angleVelocity.y * seconds);
         arm.Limit(Mix(before, reach, std::min(frame / seconds, 1.f)));
     }
     object->SetPosition(place);
