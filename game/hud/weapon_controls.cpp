@@ -69,7 +69,8 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (IsSwitchBlocked(isAuto)) {
         if (isAuto && IsArmedBySkill()) return;
         wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
-        return isAuto || wantedSlot >= 0 ? void() : RefusePress();
+        if (!isAuto && wantedSlot < 0) RefusePress();
+        return;
     }
     if (button->Index == currentWeaponIndex) return;
     isAutoSwitchRequest = isAuto;
