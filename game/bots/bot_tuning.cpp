@@ -43,3 +43,8 @@ float BotTuning::HitProbability(SubItemType weapon) const {
     const auto known = HitProbabilities.find(weapon);
     return known == HitProbabilities.end() ? 0.5f : known->second;
 }
+
+Vec3 BotTuning::DrawAimError() const {
+    const auto draw = [this] { return Random::Between(AimErrorMin, AimErrorMax) * AimErrorScale; };
+    return Turn({0, 1, 0}, Random::Between(0.f, 360.f)) * Vec3{draw(), draw() * 0.5f, draw()};
+}

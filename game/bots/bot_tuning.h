@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/data/math.h"
 #include "game/data/bot_level_data.h"
 
 ENUM(BotPlayStyle, Basic, Sniper)
@@ -14,6 +15,8 @@ struct BotTuning {
     static const BotLevelData& LevelFor(int playerLevel);
 
     float HitProbability(SubItemType weapon) const;
+    /// From the target to where it shoots instead. It leans to no side of the map: that would favour a team.
+    Vec3 DrawAimError() const;
 
     bool noobMode = true;
     BotPlayStyle playStyle = BotPlayStyle::Basic;  // snipers wait at places of their own

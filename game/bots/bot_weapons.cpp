@@ -212,10 +212,7 @@ Vec3 BotWeapons::AimWithError() const {
     const auto& tuning = brain->Tuning();
     const auto kind = bot->CurrentWeapon->subItemType;
     if (Random::Between(0.f, 1.f) <= tuning.HitProbability(kind)) return aim;
-    const auto draw = [&] {
-        return Random::Between(tuning.AimErrorMin, tuning.AimErrorMax) * tuning.AimErrorScale;
-    };
-    return aim + Vec3{draw(), draw() * 0.5f, draw()} * KindOf(kind).botError;
+    return aim + tuning.DrawAimError() * KindOf(kind).botError;
 }
 
 void BotWeapons::StopShooting() {

@@ -1,4 +1,5 @@
 #include "engine/navigation/navigation.h"
+#include "game/bots/bot_tuning.h"
 #include "game/bots/patrol_setup.h"
 #include "game/bots/player_detector.h"
 #include "tests/game/weapons/arena_test.h"
@@ -48,4 +49,12 @@ TEST_F(BotsTest, FindTheirPlacesOnTheMap) {
         EXPECT_FALSE(places.GetSniperGuardPoints(team).empty());
     }
     EXPECT_TRUE(places.GetSniperGuardPoints(3).empty());
+}
+
+TEST_F(BotsTest, MissToAllSidesAlike) {
+    const BotTuning tuning({.NM = false, .EMN = -2, .EMX = -1}, ClassType::Gunner);
+    constexpr int shots = 10000;
+    Vec3 sum;
+    for (int i = 0; i < shots; ++i) sum = sum + tuning.DrawAimError();
+    EXPECT_LT(Length(Level(sum)) / shots, 0.1f);
 }
