@@ -98,8 +98,10 @@ void LobbyPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool)
     RefreshGiftCode();
 }
 
+/// Another hero may have been chosen above it, also with a dialog in between.
+void LobbyPanel::OnEnabled() { Refresh(); }
+
 void LobbyPanel::OnRevealed(Any) {
-    Refresh();
     dots->RefreshMail();
     dots->RefreshMessages();
     dots->RefreshQuests();

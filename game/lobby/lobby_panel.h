@@ -73,6 +73,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnEnabled() override;
 
     void Refresh();
     void RefreshHero();

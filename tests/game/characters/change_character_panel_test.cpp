@@ -1,8 +1,11 @@
 #include "game/characters/change_character_panel.h"
 
+#include "engine/canvas/button.h"
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
+#include "game/data/reward_records.h"
+#include "game/data/shop_records.h"
 #include "game/data/sign_in_records.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -160,4 +163,23 @@ TEST_F(ChangeCharacterPanelTest, WhoseThingsDidNotArriveIsChosenAgain) {
     Asked();
     Tap("ConfirmPopup/Confirm");
     EXPECT_EQ(Asked(NetworkKey::SelectCharacter), R"({"N":"Ben"})");
+}
+
+TEST_F(ChangeCharacterPanelTest, TheLobbyShowsWhoWasChosenAlsoBelowAMailboxThatWasOpenedWithHim) {
+    SaveLoadData::Data.CharacterData[1]->G = 3760;
+    EnterLobby();
+    for (const auto* control : {"LobbyPanel/Mail", "LobbyPanel/Swap"})
+        Player::Find(control)->Get<Button>()->Click();
+    RunFrames(40, 0.02f);
+    Tap("ChangeCharacterPanel/Second/Body");
+    Tap("ChangeCharacterPanel/Select");
+    Receive(NetworkKey::SelectCharacter, "{}");
+    for (const int key :
+         std::vector<int>{NetworkKey::Inventory, NetworkKey::AvatarList, NetworkKey::DailyQuests,
+                          NetworkKey::RankingConfig, NetworkKey::PreviousRanks, NetworkKey::StarPoints,
+                          NetworkKey::Penance, NetworkKey::ShopList, NetworkKey::SharedItems})
+        Receive(key, "{}");
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("MailboxPopup"));
+    EXPECT_EQ(TextOf("LobbyPanel/Money/Gold/Amount"), "3,760");
 }

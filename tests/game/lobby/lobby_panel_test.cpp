@@ -23,7 +23,10 @@ protected:
 
     static bool IsShown(const char* control) { return bool(Player::Find(control)); }
     void Reveal() {
-        UiManager::Instance->GetPopup<LobbyPanel>()->OnRevealed(nullptr);
+        const auto panel = UiManager::Instance->GetPopup<LobbyPanel>();
+        panel->object->SetActive(false);
+        panel->object->SetActive(true);
+        panel->OnRevealed(nullptr);
         RunFrames(4, 0.02f);
     }
 };
