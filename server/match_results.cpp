@@ -20,8 +20,7 @@
 
 namespace {
 
-constexpr double secondsOfAWin = 150;  // of the best
-constexpr double lateReport = 86400;   // seconds after the end: the program may have ended before the match
+constexpr double secondsOfAWin = 150;          // of the best
 constexpr int earlyEnd = secondsToReport + 5;  // the client's clock may be a little fast
 
 /// "7|12": the kills of the teams.
@@ -44,7 +43,8 @@ GameOverResult OutcomeOf(const OfflineResultRequest& report, std::pair<int, int>
     return OutcomeFor(result, name, team);
 }
 
-/// A player cannot have done more than his team, nor ended a match before its time.
+/// A player cannot have done more than his team, nor ended a match before its time. But he may tell of it
+/// days later, when he starts the program again that had ended amid it.
 void CheckReport(const Visit& visit, const OfflineScoreRecord& deeds, std::pair<int, int> scores,
                  const Scoring& scoring) {
     const auto& match = visit.account.Match;
@@ -59,9 +59,7 @@ void CheckReport(const Visit& visit, const OfflineScoreRecord& deeds, std::pair<
     const int shortestMatch =
         (scoring.end / settings.NPPTL - 1) * static_cast<int>(settings.CRT + settings.DCRT);
     const auto least = TimeSpan::FromSeconds(isWon ? shortestMatch : match.Room->TM - earlyEnd);
-    const auto most = TimeSpan::FromSeconds(match.Room->TM + lateReport);
-    if (!arePossible || now < match.Start + least || now > match.Start + most)
-        throw Refusal(Reason::BadRequest);
+    if (!arePossible || now < match.Start + least) throw Refusal(Reason::BadRequest);
 }
 
 /// Nobody has seen the match but its player, so as much counts as the best could do in its time.

@@ -183,6 +183,14 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Pay(Report(30, 10)), 0) << "the next match is still to be paid";
 }
 
+TEST_F(Matches, AMatchIsPaidHoweverLateItsPlayerComesBack) {
+    FindMatch();
+    const auto report = Report(20, 10);
+    Pass(3 * 86400);
+    SignIn("Hero1");
+    EXPECT_EQ(Pay(report), 0);
+}
+
 TEST_F(Matches, WhoLosesHisConnectionAtTheEndKeepsWhatHeHasNotUsed) {
     constexpr int kit = 106;
     const auto carried = ItemId(kit);  // five of them
