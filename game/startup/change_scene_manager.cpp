@@ -133,6 +133,7 @@ Task<> ChangeSceneManager::Change(CancelSource& cancel, SceneChange change, floa
         co_await Until([this] { return canvasGroupBlackScreen->alpha >= 1; });
     }
 
+    SaveLoadData::Save();  // the program may end unasked, and here nobody sees a long frame
     GamePopup::CloseAll(false);
     GameData::ReleaseItemAssets();  // not before: heroes may still take things in hand
     AddressableManager::ReleaseAllAssets();

@@ -5,6 +5,8 @@
 #include "engine/data/text.h"
 #include "game/core/addressable_manager.h"
 #include "game/core/game_event_hub.h"
+#include "game/core/save_load_data.h"
+#include "game/core/user_setting_data.h"
 #include "game/data/game_data.h"
 #include "game/net/network_manager.h"
 #include "game/startup/content_download.h"
@@ -109,6 +111,16 @@ TEST_F(ChangeSceneManagerTest, HeroesAreLoadedBeforeAMatchIsSeen) {
         {.target = SceneType::Gameplay, .sceneNames = {"Hall"}, .onSceneLoaded = {manager(), look}});
     RunToTheEnd();
     EXPECT_TRUE(isThere);
+}
+
+TEST_F(ChangeSceneManagerTest, WhoHasLearnedSomethingInAMatchKnowsItAlsoAfterTheProgramHasCrashed) {
+    SaveLoadData::Data.SettingOfCharacter[7] = Share(UserSettingData{.CountFinishMatch = 1});
+    manager()->ChangeScene({.sceneNames = {"Hall"}});
+    RunToTheEnd();
+    SaveLoadData::Load();
+    const auto& settings = SaveLoadData::Data.SettingOfCharacter;
+    ASSERT_TRUE(settings.contains(7));
+    EXPECT_EQ(settings.at(7)->CountFinishMatch, 1);
 }
 
 TEST_F(ChangeSceneManagerTest, AMissingSceneLeadsBackToTheStart) {
