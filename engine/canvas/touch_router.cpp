@@ -139,12 +139,13 @@ bool HasJustChanged(const Ref<Object>& object) {
         changes, [&](const Change& each) { return each.IsFresh() && object->IsIn(*each.object); });
 }
 
-/// The second half of a double tap is not meant for what the first one has brought below the finger, such as
-/// the next row of a list. Only the way back through several screens lies always in one place.
+/// Who taps twice, or on and on, does not mean what the first tap has brought below his finger, such as the
+/// next row of a list. Only the way back through several screens lies always in one place.
 bool IsMeant(const Ref<Object>& object, const Touch& touch) {
     constexpr double seconds = 0.35;
     const auto& first = lastClick.object;
-    const bool isSecond = Time::RealNow() - lastClick.time < seconds &&
+    const double now = Time::RealNow();
+    const bool isSecond = now - std::exchange(lastClick.time, now) < seconds &&
                           Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
     if (!isSecond || !first || object == first) return true;
     if (Canvas::ControlAt(lastClick.place) == first) return true;  // nothing has come, this is its neighbour

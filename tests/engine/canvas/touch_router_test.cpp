@@ -173,8 +173,11 @@ TEST_F(TouchRouterTest, ADoubleTapDoesNotHitWhatItsFirstHalfHasBrought) {
     EXPECT_EQ(Events(), "Row press, Row release, Row click, Row press, Row release, Row click, ");
     const auto wheel = Player::Find("Wheel")->Get<RectTransform>();
     wheel->anchoredPosition = {0, 0};
-    player.Tap("Wheel");
-    EXPECT_EQ(Events(), "Wheel press, Wheel release, ");
+    for (int taps = 0; taps < 3; ++taps) {
+        player.Tap("Wheel");
+        EXPECT_EQ(Events(), "Wheel press, Wheel release, ") << "nor do those that follow it as quickly";
+        RunFrames(1, 0.2f);
+    }
     RunFrames(3);
     player.Tap("Wheel");
     EXPECT_EQ(Events(), "Wheel press, Wheel release, Wheel click, ");

@@ -244,3 +244,25 @@ TEST_F(MailboxPopupTest, AMailThatCannotBeReadStaysClosed) {
     Row(0)->Get<Button>()->Click();
     EXPECT_TRUE(HasAsked(NetworkKey::ReadMail));
 }
+
+TEST_F(MailboxPopupTest, WhoTapsOnThroughTheRevealOfAllGiftsDeletesNoMail) {
+    Open(Mail(1, 0, true, false));
+    const Vec2 place = Player::Find("MailboxPopup/TakeAll")->Get<RectTransform>()->ScreenRect().Center();
+    const auto tapOn = [&](float seconds) {
+        for (float passed = 0; passed < seconds; passed += 0.25f) {
+            rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = place});
+            RunFrames(1, 0.05f);
+            rawEvents.push_back({.kind = RawEvent::Kind::FingerUp, .position = place});
+            RunFrames(4, 0.05f);
+        }
+    };
+    tapOn(0.25f);
+    Receive(NetworkKey::MailAttachments, R"({"G":100,"D":10,"I":[{"SIID":9,"IT":2}]})");
+    Receive(NetworkKey::MailList, Join(R"({"D":[)", Mail(1, 0, true, true), "]}"));
+    RunFrames(4);
+    EXPECT_TRUE(Player::Find("ReceiveGiftPanel"));
+    tapOn(6);
+    EXPECT_FALSE(Player::Find("ReceiveGiftPanel"));
+    EXPECT_TRUE(IsShown("MailboxPopup/DeleteAll"));
+    EXPECT_FALSE(HasAsked(NetworkKey::DeleteMail));
+}
