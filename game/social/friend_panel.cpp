@@ -174,6 +174,7 @@ void FriendPanel::OnTabChanged(int index) {
 
 void FriendPanel::PlaceList(bool isSearch, bool hasCount) {
     ShowNoList();  // until the answer is there, if it comes
+    onlineCountText->text = LocalizeSystem::GetText(StringKey::Online_title);
     searchBar->SetActive(isSearch);
     onlineCount->SetActive(hasCount);
     titleBackground->color = titleBackgroundColors.at(currentTab == FriendTabType::Facebook);

@@ -77,9 +77,10 @@ protected:
 TEST_F(SocialScreensTest, AFormerFriendStaysAwayFromTheList) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
-    TellProfiles();
     const auto names = [] { return Texts("FriendPanel/Rows", "Name"); };
     const auto count = [] { return TextOf("FriendPanel/Head/Online"); };
+    EXPECT_EQ(count(), "Online") << "until they are known";
+    TellProfiles();
     EXPECT_EQ(names(), "ann bob cem ");
     EXPECT_TRUE(count().ends_with("(2/3)")) << count();
     Receive(NetworkKey::RelationshipRemoved, ToJson(Relationship{FriendRelationType::Friend, "ann"}));
