@@ -202,6 +202,7 @@ TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
     EXPECT_NEAR(solidity(2, {0.2f, 0, -1}), 0.6f, 0.01f);
     EXPECT_EQ(solidity(2, {0, 0, 0.7f}), 1) << "before the hero";
     EXPECT_LT(solidity(2, {0.9f, 1, -4.2f}), 0.4f) << "at the eye";
+    EXPECT_LT(solidity(1, {1.2f, 0, -3.6f}), 0.5f) << "a head beside the eye";
     EXPECT_EQ(solidity(1, {4, 0, -2}), 1) << "aside";
     Gameplay::Current->State = GameplayState::GameOver;
     EXPECT_EQ(solidity(1, {0.8f, 0, -1}), 0) << "in the last picture";
