@@ -24,7 +24,6 @@ COMPONENT(CameraFollowPlayer, mainCamera, aimPoint, rootTransform, rootLocalPosi
 namespace {
 
 constexpr float farthestShot = 1000;
-constexpr float beside = 0.5f;  // or behind: nothing can be thrown there
 
 // The camera keeps so far from an edge behind which it would lose so much of its distance.
 constexpr float edgeMargin = 0.05f, edgeLoss = 0.3f;
@@ -383,16 +382,12 @@ Hit CameraFollowPlayer::FindAim(Vec3 way) const {
     return hit;
 }
 
-Vec3 CameraFollowPlayer::GetAimPointFrom(Vec3 from) const {
-    const Vec3 way = RaycastAim(aimPoint->Position()) - from;
-    return Dot(way, object->Forward()) < beside ? aimPoint->Position() - from : way;
-}
+Vec3 CameraFollowPlayer::GetAimPointFrom(Vec3 from) const { return RaycastAim(aimPoint->Position()) - from; }
 
 Vec3 CameraFollowPlayer::GetAimTargetPoint(Vec3 from, float speed, float gravity) const {
     const bool isInReach =
         Gameplay::Current->AimHit && Gameplay::Current->AimHit.distance <= cPoint->LocalPosition().z;
     const Vec3 target = isInReach ? Gameplay::Current->AimHit.point : cPoint->Position();
-    if (Dot(target - from, object->Forward()) < beside) return bPoint->Position() - object->Position();
     Vec3 velocity;
     const bool reaches = CommonUtils::TryGetBallisticVelocity(from, target, speed, velocity, gravity);
     return reaches ? velocity : aimPoint->Position() - from;

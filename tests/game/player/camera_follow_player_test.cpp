@@ -217,6 +217,15 @@ TEST_F(CameraTest, SeesWhatTheHeroAimsAt) {
     EXPECT_NEAR(camera->RaycastAim({0, 1.4f, 5}).z, 10, 0.01f);
 }
 
+TEST_F(CameraTest, AimsAlsoAtWhatStandsRightBesideTheHero) {
+    AddBox({1, 2, 1}, {0.8f, 4, 1.4f});
+    RunFrames(50, 0.02f);
+    const Vec3 hand = hero->FirePoint->Position(), way = Gameplay::Current->AimHit.point - hand;
+    ASSERT_LT(way.z, 0.5f);
+    EXPECT_GT(Dot(Unit(camera->GetAimTargetPoint(hand, 30, -9.81f)), Unit(way)), 0.99f) << "a rocket";
+    EXPECT_GT(Dot(Unit(camera->GetAimPointFrom(hand)), Unit(way)), 0.99f) << "a grenade";
+}
+
 TEST_F(CameraTest, IsSteeredTheShortWay) {
     camera->OnPlayerRotate(350 * 5, 0);
     camera->SteerTowards({10, 20, 0}, 1);
