@@ -71,7 +71,7 @@ void LocalPlayerWeapons::RememberTap() {
 // It waits for as long as he is held up, and so much longer.
 void LocalPlayerWeapons::Update() {
     const bool isHeldUp = isChangingWeapon || Gameplay::Current->IsWaitChangeWeaponRespond ||
-                          hero->IsSpinning || hero->IsThrown();
+                          hero->IsSpinning || hero->IsThrown() || hero->IsDashing;
     if (isHeldUp && HasTap()) RememberTap();
 }
 

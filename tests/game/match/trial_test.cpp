@@ -692,6 +692,13 @@ TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
         ASSERT_TRUE(hero.IsThrown());
         run(2);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 4) << NameOf(kind) << " after he has landed";
+
+        hero.UseTransferSkill();
+        tap();
+        run(0.3f);
+        ASSERT_TRUE(hero.IsDashing);
+        run(2);
+        EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 5) << NameOf(kind) << " after a dash";
     }
 }
 
