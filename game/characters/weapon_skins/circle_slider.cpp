@@ -143,13 +143,27 @@ float CircleSlider::AngleFromPoint(Vec2 point) const {
     return angle > 360 ? angle - 360 : angle < 0 ? angle + 360 : angle;
 }
 
-// ---- Drags
+// ---- Fingers
+
+/// From the middle.
+Vec2 CircleSlider::PointOf(const Touch& touch) const {
+    return m_FillRect->FromScreen(touch.position) - m_FillRect->LocalRect().Center();
+}
+
+void CircleSlider::Follow(const Touch& touch) {
+    if (!interactable || !m_FillRect || !CanvasGroup::AllowUse(*object)) return;
+    const float angle = AngleFromPoint(PointOf(touch));
+    SetValue(Mix(m_MinValue, m_MaxValue, std::clamp(angle / 360, 0.f, 1.f)));
+}
+
+// Neither the handle nor what stands in the middle is another value.
+void CircleSlider::OnPointerClick(const Touch& touch) {
+    if (!m_FillRect || Length(PointOf(touch)) < m_Radius / 2) return;
+    if (!m_HandleRect || !m_HandleRect->ScreenRect().Contains(touch.position)) Follow(touch);
+}
 
 void CircleSlider::OnDrag(const Touch& touch) {
-    if (!isDragging || !interactable || !m_FillRect || !CanvasGroup::AllowUse(*object)) return;
-    const Vec2 middle = m_FillRect->LocalRect().Center();
-    const float angle = AngleFromPoint(m_FillRect->FromScreen(touch.position) - middle);
-    SetValue(Mix(m_MinValue, m_MaxValue, std::clamp(angle / 360, 0.f, 1.f)));
+    if (isDragging) Follow(touch);
 }
 
 void CircleSlider::OnDragEnd(const Touch&) {

@@ -8,7 +8,7 @@
 ENUM(CircleOrigin, Bottom, Right, Top, Left)
 
 /// A value that is set by dragging round a circle. Its handle lies on the circle, its fill is an arc.
-class CircleSlider : public Component, public DragHandler {
+class CircleSlider : public Component, public PressHandler, public DragHandler {
 public:
     float Value() const;
     void SetValue(float value, bool notify = true);
@@ -34,6 +34,7 @@ public:
     bool WholeNumbers() const { return m_WholeNumbers; }
     void SetWholeNumbers(bool areWhole);
 
+    void OnPointerClick(const Touch& touch) override;
     void OnDragBegin(const Touch&) override { isDragging = true; }
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
@@ -51,6 +52,8 @@ private:
     void Reset();
     Vec2 PointFromAngle(float degrees) const;
     float AngleFromPoint(Vec2 point) const;
+    Vec2 PointOf(const Touch& touch) const;
+    void Follow(const Touch& touch);
     Routine Animate(float target, float seconds);
 
     Ref<RectTransform> m_HandleRect;

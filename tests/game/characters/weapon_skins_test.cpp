@@ -439,6 +439,23 @@ TEST_F(WeaponSkinsTest, FingersAndTheWheelMoveTurnAndSizeThePattern) {
     EXPECT_FALSE(Touches::allowsSeveral);
 }
 
+TEST_F(WeaponSkinsTest, ATapOnTheWheelTakesTheColourThatLiesThere) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3);
+    const auto picker = Player::Find("WeaponSkinColor")->Get<ColorPicker>();
+    const auto wheel = Player::Find("WeaponSkinColor/Hue")->Get<RectTransform>()->ScreenRect();
+    const Vec2 green{wheel.Center().x + wheel.width * 0.4f, wheel.Center().y};
+    picker->SetCurrentColor({1, 0, 0});
+    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+        rawEvents.push_back({.kind = kind, .position = green});
+        RunFrames(1);
+    }
+    const auto painted = Manager().skinColorEditor->itemPreview->GetMaterial()->GetColor("_R_Color_Skin");
+    EXPECT_GT(painted.g, painted.b + 0.5f);
+}
+
 TEST_F(WeaponSkinsTest, APatternOfAnySizeStaysUnderTheFinger) {
     Open(Own(7, 3));
     finger.Tap("Skins/New");
