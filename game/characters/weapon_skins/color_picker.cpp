@@ -33,7 +33,10 @@ void ColorPicker::AssignColor(ColorChannel channel, float value) {
         constexpr float Vec3::*parts[] = {&Vec3::x, &Vec3::y, &Vec3::z};
         auto changed = hsv;
         changed.*parts[static_cast<int>(channel) - static_cast<int>(ColorChannel::Hue)] = value;
-        if (changed != hsv) Change(ToColor(changed, color.a), changed);
+        if (changed == hsv) return;
+        constexpr float faint = 0.05f;  // nobody would see the hue of white, grey or black
+        if (channel == ColorChannel::Hue && changed.y * changed.z < faint) changed.y = changed.z = 1;
+        Change(ToColor(changed, color.a), changed);
     } else {
         constexpr float Color::*parts[] = {&Color::r, &Color::g, &Color::b, &Color::a};
         auto changed = color;

@@ -447,13 +447,16 @@ TEST_F(WeaponSkinsTest, ATapOnTheWheelTakesTheColourThatLiesThere) {
     const auto picker = Player::Find("WeaponSkinColor")->Get<ColorPicker>();
     const auto wheel = Player::Find("WeaponSkinColor/Hue")->Get<RectTransform>()->ScreenRect();
     const Vec2 green{wheel.Center().x + wheel.width * 0.4f, wheel.Center().y};
-    picker->SetCurrentColor({1, 0, 0});
-    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
-        rawEvents.push_back({.kind = kind, .position = green});
-        RunFrames(1);
+    for (const Color before : {Color{1, 0, 0}, {1, 1, 1}, {0.5f, 0.5f, 0.5f}, {0, 0, 0}}) {
+        picker->SetCurrentColor({1, 0, 0});
+        picker->SetCurrentColor(before);
+        for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+            rawEvents.push_back({.kind = kind, .position = green});
+            RunFrames(1);
+        }
+        const auto painted = Manager().skinColorEditor->itemPreview->GetMaterial()->GetColor("_R_Color_Skin");
+        EXPECT_GT(painted.g, painted.b + 0.5f) << "on " << before.r << ' ' << before.g;
     }
-    const auto painted = Manager().skinColorEditor->itemPreview->GetMaterial()->GetColor("_R_Color_Skin");
-    EXPECT_GT(painted.g, painted.b + 0.5f);
 }
 
 TEST_F(WeaponSkinsTest, APatternOfAnySizeStaysUnderTheFinger) {
