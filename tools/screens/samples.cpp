@@ -117,6 +117,7 @@ void FillRoster() {
 Shared<ItemRecord> MakeItem(int kind, int level = 0, int units = 1) {
     static std::int64_t id = 0;
     const auto item = Goods().items.at(kind)->MakeCopy();
+    item->WS = nullptr;  // copies share their skins
     item->PIID = ++id;
     item->UN = units;
     item->DUR = 88;
