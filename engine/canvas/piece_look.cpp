@@ -2,7 +2,7 @@
 
 using PieceColors = PieceLook::Colors;
 RECORD(PieceColors, paint, content)
-COMPONENT(PieceLook, depth, pressedScale, pressed, pale, tintsPictures)
+COMPONENT(PieceLook, depth, pressedScale, pressed, neverPressed, pale, tintsPictures)
 
 void PieceLook::OnEnabled() {
     if (!button_) {
@@ -62,7 +62,8 @@ void PieceLook::Wear(const Colors* colors) {
 
     paint_ = std::exchange(shape_->paint, worn_->paint);
     for (const auto& graphic : object->GetAllBelow<Graphic>()) {
-        if (graphic == shape_) continue;
+        const bool isKept = worn_ == &pressed && neverPressed && graphic->object->IsIn(*neverPressed);
+        if (graphic == shape_ || isKept) continue;
         const auto text = graphic.As<Text>();
         const Color own = graphic->color;
         graphic->color =

@@ -26,6 +26,7 @@ private:
     float depth = 6;  // how far it goes down
     float pressedScale = 1;
     Colors pressed{{}, {0, 0, 0, 0}};  // with clear content: only a little darker
+    Ref<Object> neverPressed;          // keeps its colours meanwhile, with all below it
     Colors pale;
     bool tintsPictures = false;  // the pale colour of the content is also that of pictures, which else fade
 

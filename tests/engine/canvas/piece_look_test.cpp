@@ -1,5 +1,6 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas_group.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/shape.h"
 #include "engine/canvas/text.h"
 #include "tests/engine/canvas/canvas_test.h"
@@ -50,6 +51,30 @@ Interface:
     label->color = {0, 1, 0};
     useAgain();
     EXPECT_EQ(label->color, (Color{0, 1, 0})) << "painted meanwhile";
+}
+
+TEST_F(CanvasTest, ACooldownIsReadUnderAFinger) {
+    Open(R"(
+Interface:
+    Canvas
+    Piece:
+        RectTransform
+        CanvasGroup
+        Shape
+        Button
+        PieceLook  neverPressed = Cooldown, pressed = {paint = #FFFFFF #FFFFFF #FFFFFF #FFFFFF, content = #000000}
+        Picture:
+            RectTransform
+            Image  color = #FF0000
+        Cooldown:
+            RectTransform
+            Image  color = #FF0000
+)");
+    const auto button = Find<Button>("Interface/Piece");
+    button->isPressed = true;
+    RunFrames(1);
+    EXPECT_EQ(button->object->Find("Picture")->Get<Image>()->color, (Color{0, 0, 0}));
+    EXPECT_EQ(button->object->Find("Cooldown")->Get<Image>()->color, (Color{1, 0, 0}));
 }
 
 }  // namespace
