@@ -570,8 +570,6 @@ TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
     host.Put("/Banner/106/icon.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
     host.Put("/Banner/106/lobby.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
     EnterLobby();
-    RunUntil([] { return bool(Player::Find("LobbyPanel/Offers/First")); });
-    finger.Tap("LobbyPanel/Offers/First");
     RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
     EXPECT_TRUE(Player::Find("MonetiLobbyPopup/Time"));
     Time::Skip((TimeSpan::FromDays(1) - NetworkManager::GetServerTime().TimeOfDay()).TotalSeconds());
