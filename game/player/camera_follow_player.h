@@ -72,6 +72,7 @@ private:
     Vec3 Head() const;
     Vec3 EyeWhenDead() const;
     float RoomTo(Vec3 way) const;
+    bool AreFeetHidden(Vec3 way) const;
     float FreeYaw(float yaw, Vec3 eye) const;
     float RoomRound(float yaw) const;
 

@@ -114,13 +114,25 @@ float CameraFollowPlayer::RoomTo(Vec3 way) const {
     return wall ? wall.distance : Length(way);
 }
 
+// By what leaves his head free.
+bool CameraFollowPlayer::AreFeetHidden(Vec3 way) const {
+    const Vec3 feet = Gameplay::Current->LocalPlayer->RootTransform()->Position() + Vec3{0, 0.2f, 0};
+    const Vec3 aside = Unit(Cross({0, 1, 0}, way)) * 0.25f;
+    const auto isHidden = [&](Vec3 foot) {
+        return bool(
+            Physics::CastLine(foot, Head() + way, {.layers = cameraCheckBackLayer, .triggers = true}));
+    };
+    return isHidden(feet - aside) || isHidden(feet + aside);
+}
+
 // A wall turns the view as little as it must.
 float CameraFollowPlayer::FreeYaw(float yaw, Vec3 eye) const {
     constexpr float step = 30, enough = 0.9f;
     float best = yaw, most = 0;
     for (int i = 0; i < 12 && most < enough; ++i) {
         const float turned = yaw + step * static_cast<float>(i % 2 == 0 ? -i / 2 : (i + 1) / 2);
-        const float room = RoomTo(WayToEye(FromAngles({0, turned, 0}), eye)) / Length(eye);
+        const Vec3 way = WayToEye(FromAngles({0, turned, 0}), eye);
+        const float room = RoomTo(way) / Length(eye) * (showsHero && AreFeetHidden(way) ? 0.5f : 1);
         if (room > most) most = room, best = turned;
     }
     return best;

@@ -156,6 +156,15 @@ TEST_F(CameraTest, ShowsTheHeroAlsoWhenHeComesDownBeforeAWallAtTheEnd) {
     EXPECT_GT(Length(Level(Eye() - hero->object->Position())), 2.5f);
 }
 
+TEST_F(CameraTest, ShowsAllOfTheHeroAtTheEndAlsoBehindACrate) {
+    AddBox({0, 0.3f, 1}, {1, 0.6f, 0.6f});
+    Gameplay::Current->State = GameplayState::GameOver;
+    GameEventHub::Trigger(GameEvent::Gameplay_Over);
+    RunFrames(150, 0.02f);
+    EXPECT_FALSE(Physics::CastLine(hero->object->Position() + Vec3{0, 0.2f, 0}, Eye(), {.layers = 1}));
+    EXPECT_GT(Dot(Level(Eye() - hero->object->Position()), hero->object->Forward()), 2.5f);
+}
+
 TEST_F(CameraTest, ShowsTheFaceOfTheKillerBesideTheInterface) {
     const auto killer = AddOther("Ann", 2, {6, 0, 0}, 90);
     AddBox({7.5f, 1.5f, 0}, {1, 3, 30});  // he stands before a wall and looks at it
