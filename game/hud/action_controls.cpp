@@ -137,7 +137,7 @@ void ActionControls::Click_Zoom() {
     if (!hasScope || !IsMatchPlaying()) return RefusePress();
     if (Gameplay::Current->CurrentZoomMode != ZoomMode::None) return SetZoomMode(ZoomMode::None);
     const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward;
-    flies ? RefusePress() : SetZoomMode(ZoomMode::Zoom_Hold);
+    flies ? RefusePress(specialButton->object) : SetZoomMode(ZoomMode::Zoom_Hold);
 }
 
 void ActionControls::SetZoomMode(ZoomMode mode) {

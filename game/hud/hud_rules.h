@@ -12,8 +12,9 @@ bool CanPlayerAct();
 /// Something that draws attention, for a moment.
 void Flash(const Ref<Object>& sign);
 
-/// Tells the player that a button does nothing now.
+/// Tells the player that a button does nothing now. The one that is given also shakes its head.
 void RefusePress();
+void RefusePress(const Ref<Object>& button);
 /// Seconds in which a press that has come too early is still followed.
 constexpr double pressPatience = 0.25;
 

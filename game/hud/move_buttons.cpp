@@ -34,8 +34,9 @@ void MoveButtons::Reset() {
     StartWingCooldown(-1);
 }
 
-void MoveButtons::Want(Move move) {
+void MoveButtons::Want(Move move, const Ref<Image>& cover) {
     wanted = move;
+    wantedButton = cover->object->Parent();
     wantedUntil = Time::Now() + pressPatience;
     Update();
 }
@@ -46,7 +47,7 @@ void MoveButtons::Update() {
     const bool isDone = CanPlayerAct() && (this->*wanted)();
     if (!isDone && CanPlayerAct() && Time::Now() < wantedUntil) return;
     wanted = nullptr;
-    if (!isDone) RefusePress();
+    if (!isDone) RefusePress(wantedButton);
 }
 
 // ---- Jump

@@ -7,15 +7,15 @@
 /// Jump, wings and roll: when they may be used, and the time until then.
 class MoveButtons : public Component {
 public:
-    void Click_Jump() { Want(&MoveButtons::Jump); }
+    void Click_Jump() { Want(&MoveButtons::Jump, jumpCooldown); }
     void StartJumpCooldown();
 
-    void Click_Fly() { Want(&MoveButtons::Fly); }
+    void Click_Fly() { Want(&MoveButtons::Fly, wingCooldown); }
     /// -1: that of the wing. A shorter one than the one that runs changes nothing.
     void StartWingCooldown(float seconds);
     void SetCooldownTimes(float flightSeconds, float wingCooldownSeconds);
 
-    void Click_Spin() { Want(&MoveButtons::Spin); }
+    void Click_Spin() { Want(&MoveButtons::Spin, spinCountdown); }
     void StartSpinCooldown();
 
     /// For a new life.
@@ -28,7 +28,7 @@ private:
     void OnDisabled() override { StopFlight(); }
 
     using Move = bool (MoveButtons::*)();  // false: not in this moment
-    void Want(Move move);
+    void Want(Move move, const Ref<Image>& cover);
     bool Jump();
     bool Fly();
     bool Spin();
@@ -53,6 +53,7 @@ private:
     Ref<Image> spinCountdown;
 
     Move wanted = nullptr;
+    Ref<Object> wantedButton;
     double wantedUntil = 0;
 
     float flyDuration = 20;

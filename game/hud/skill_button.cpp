@@ -128,7 +128,7 @@ Routine SkillButton::UseSkill() {
     wantedUntil = Time::Now() + pressPatience;
     while (!CanUse() && CanPlayerAct() && Time::Now() < wantedUntil) co_await NextFrame();
     wantedUntil = 0;
-    if (!CanUse()) co_return RefusePress();
+    if (!CanUse()) co_return RefusePress(object);
     Gameplay::Current->IsWaitUseSkillRespond.push_back(Type());
     IsHeldUp() ? void(SendAfterwards()) : Send();
 }

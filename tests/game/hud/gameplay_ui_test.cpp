@@ -246,12 +246,16 @@ TEST_F(GameplayUiTest, ARollOrJumpThatIsAskedForJustBeforeHeLandsFollows) {
             ASSERT_FALSE(hero->IsGrounded());
             Click(move);
             EXPECT_FALSE(hero->IsSpinning);
-            bool hasMoved = false;
+            const auto tilt = [this] { return std::abs(Part("Match/Hero/Spin")->LocalRotation().z); };
+            bool hasMoved = false, hasShaken = false;
             for (int i = 0; i < 100; ++i) {
                 RunFrames(1, 0.02f);
                 hasMoved |= hero->IsSpinning || hero->Velocity().y > 1;
+                hasShaken |= tilt() > 0.05f;
             }
             EXPECT_EQ(hasMoved, landsSoon) << move;
+            EXPECT_EQ(hasShaken, !landsSoon && move == std::string("Click_Spin")) << "its button refuses";
+            EXPECT_LT(tilt(), 0.001f);
         }
     }
 }
