@@ -75,13 +75,17 @@ void ActionControls::Pause() {
 
 void ActionControls::Click_StartFire(int fireSide) {
     if (!CanPlayerAct()) return RefusePress();
-    if (fireSide == rightSide) StopRoutines(this);  // the shot that waits is asked for anew
+    if (fireSide == rightSide) {
+        StopRoutines(this);  // the shot that waits is asked for anew
+        isThumbOnFire = true;
+    }
     OnFireButtonPressed(fireSide);
     const bool isHeld = Gameplay::Current->FireButtonsHeld != 0;
     if (isHeld && !AimsByButton()) Gameplay::Current->LocalPlayer->RememberTap();
 }
 
 void ActionControls::Click_EndFire(int fireSide) {
+    if (fireSide == rightSide) isThumbOnFire = false;
     if (!IsMatchPlaying()) return;
     AimsByButton() && fireSide == rightSide ? void(ShootAimed()) : OnFireButtonReleased(fireSide);
 }
@@ -157,6 +161,15 @@ void ActionControls::SetZoomMode(ZoomMode mode) {
     // A bow only aims, but may have taken the place of a rifle.
     if (!isZoomed || !KindOf(WeaponInHand()).isDrawn) CameraFollowPlayer::Instance->SetZoom(isZoomed);
     Gameplay::Current->CurrentZoomMode = mode;
+}
+
+Routine ActionControls::LeaveScopeForRoll() {
+    const bool wasAiming = AimsByButton() && isThumbOnFire;
+    SetZoomMode(ZoomMode::None);
+    if (!wasAiming) co_return;
+    do co_await NextFrame();
+    while (Gameplay::Current->LocalPlayer->IsSpinning);
+    if (isThumbOnFire) OnFireButtonPressed(rightSide);
 }
 
 void ActionControls::ShowZoom(ZoomMode mode) {

@@ -17,6 +17,8 @@ public:
 
     void Click_Zoom();
     void SetZoomMode(ZoomMode mode);
+    /// For a roll. Whose thumb stays on the button aims again after it.
+    Routine LeaveScopeForRoll();
 
     void SetAimPoint(bool visible, Vec2 position);
     void SetCrosshairStyle(HpBarStyle style);
@@ -60,4 +62,5 @@ private:
     Ref<RectTransform> aimPoint;
 
     int zoomAndShootType = 0;
+    bool isThumbOnFire = false;  // the right one
 };

@@ -2,6 +2,7 @@
 
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
+#include "game/hud/action_controls.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hud_rules.h"
 #include "game/match/gameplay.h"
@@ -161,7 +162,7 @@ void MoveButtons::StartWingCooldown(float seconds) {
 
 bool MoveButtons::Spin() {
     if (!Gameplay::Current->LocalPlayer->CanAct() || isSpinBlocked) return false;
-    GameplayUi::Instance->SetZoomNone();
+    object->Get<ActionControls>()->LeaveScopeForRoll();
     isSpinBlocked = true;
     spinCountdown->object->SetActive(true);
     spinCountdown->fillAmount = 1;

@@ -178,6 +178,23 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, AimsAgainAfterARollIfHisThumbIsStillOnTheButton) {
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    for (const bool staysOn : {true, false}) {
+        RunFrames(30, 0.1f);  // until he may roll
+        Click("Click_StartFire(2)");
+        Click("Click_Spin");
+        RunFrames(1, 0.02f);
+        ASSERT_TRUE(hero->IsSpinning);
+        EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
+        if (!staysOn) Click("Click_EndFire(2)");
+        RunFrames(10, 0.1f);
+        EXPECT_EQ(Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot, staysOn);
+        Click("Click_EndFire(2)");
+    }
+}
+
 TEST_F(GameplayUiTest, TheOtherFireButtonDoesNotHoldOneThatWaitsForItsShotThroughTheScope) {
     UserSettingManager::Current->ZoomAndShootType = UserSettingData::ZoomAndShootType_StayInZoom;
     GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
