@@ -343,9 +343,24 @@ void CameraFollowPlayer::OnPlayerRotate(float dx, float dy) {
     targetAngles.x = std::clamp(targetAngles.x - speed * dy, angleLookUpDownLimit.x, angleLookUpDownLimit.y);
 }
 
+// The eye goes from the shoulder to the head, and still sees in the middle what it saw there.
+Vec2 CameraFollowPlayer::TurnForScope() const {
+    constexpr float nearest = 2;  // beside a wall it would turn far
+    const Vec3 way = RaycastAim(aimPoint->Position()) - object->Position();
+    if (Length(way) < nearest) return {};
+    const Vec3 view = ToAngles(Look(way));
+    return {Signed(view.x) - currentAngles.x, TurnBetween(currentAngles.y, view.y)};
+}
+
 void CameraFollowPlayer::SetZoom(bool on) {
     const auto& config = *RemoteConfigManager::Config;
     const auto& player = Gameplay::Current->LocalPlayer;
+    if (on != isScoped) {
+        const Vec2 turn = on ? TurnForScope() : Vec2();
+        currentAngles = currentAngles + turn - scopeTurn;
+        targetAngles = targetAngles + turn - scopeTurn;
+        scopeTurn = turn;
+    }
     isScoped = on;
     SoftenDistance();
     Gameplay::Current->ZoomState = CameraZoomState::None;

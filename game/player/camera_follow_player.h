@@ -53,6 +53,7 @@ private:
     void PlaceFarthestTarget();
     void ApplyUserSettings();
     void SoftenDistance();
+    Vec2 TurnForScope() const;
 
     void FollowLocalPlayer();
     void ClearView();
@@ -127,6 +128,7 @@ private:
     Vec3 eyeAtStart;
 
     bool isScoped = false;
+    Vec2 scopeTurn;  // of the view, for the eye at the scope
     Tween fieldOfViewTween;
     float rotateScopeSpeed = 0, rotateNormalSpeed = 0, rotateShootSpeed = 0, rotateTransferSpeed = 0;
 };

@@ -235,6 +235,17 @@ TEST_F(CameraTest, AimsAlsoAtWhatStandsRightBesideTheHero) {
     EXPECT_GT(Dot(Unit(camera->GetAimPointFrom(hand)), Unit(way)), 0.99f) << "a grenade";
 }
 
+TEST_F(CameraTest, AScopeShowsWhatLayInTheMiddleBefore) {
+    AddBox({0, 1.5f, 15}, {30, 20, 1});
+    RunFrames(50, 0.02f);
+    const Vec3 aim = Gameplay::Current->AimHit.point;
+    for (const bool isScoped : {true, false, true}) {
+        camera->SetZoom(isScoped);
+        RunFrames(50, 0.02f);
+        EXPECT_LT(Length(Gameplay::Current->AimHit.point - aim), 0.05f) << isScoped;
+    }
+}
+
 TEST_F(CameraTest, IsSteeredTheShortWay) {
     camera->OnPlayerRotate(350 * 5, 0);
     camera->SteerTowards({10, 20, 0}, 1);
