@@ -224,6 +224,11 @@ void RoomPanel::CloseMemberMenu() {
     teamMemberAction->SetActive(false);
 }
 
+// A tap elsewhere has closed it.
+void RoomPanel::Update() {
+    if (selectedMember && !teamMemberAction->IsActive()) CloseMemberMenu();
+}
+
 /// The players move up when somebody leaves: the menu is about a player, not about a place.
 void RoomPanel::RefreshMemberMenu() {
     if (!selectedMember) return;

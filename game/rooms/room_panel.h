@@ -51,6 +51,7 @@ public:
     void Click_CloseFriendList();
 
 private:
+    void Update() override;
     void OnDestroyed() override;
 
     // ---- What the server tells

@@ -120,6 +120,12 @@ TEST_F(RoomTest, TheMenuIsAboutAPlayerNotAboutAPlace) {
     TakeTeam(1);
     finger.Tap("RoomPanel/Red1");
     RunFrames(20, 0.02f);
+    finger.Tap("RoomPanel/Red2");
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(Player::Find("RoomPanel/Menu/Kick"));
+    finger.Tap("RoomPanel/Lower/Map");
+    finger.Tap("RoomPanel/Red1");
+    RunFrames(20, 0.02f);
     finger.Tap("RoomPanel/Menu/Kick");
     RunFrames(20, 0.02f);
     Asked();
@@ -144,6 +150,9 @@ TEST_F(RoomTest, OthersFollowTheHost) {
     EXPECT_TRUE(Player::Find("Menu/AddFriend"));
     EXPECT_FALSE(Player::Find("Menu/Kick"));
     finger.Tap("RoomPanel/Blue1");
+    EXPECT_FALSE(Player::Find("RoomPanel/Menu"));
+    finger.Tap("RoomPanel/Blue1");
+    finger.Tap("RoomPanel/Lower/Map");
     EXPECT_FALSE(Player::Find("RoomPanel/Menu"));
     finger.Tap("RoomPanel/Blue1");
     RunFrames(20, 0.02f);
