@@ -12,6 +12,7 @@
 #include "game/lobby/lobby_panel.h"
 #include "game/startup/login_panel.h"
 #include "game/texts/confirm_popup.h"
+#include "game/ui/closes_outside.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
@@ -31,6 +32,17 @@ bool TapOneOf(std::initializer_list<std::string_view> names) {
     });
 }
 
+/// A menu or an explanation that lies over its screen, if a finger can reach it.
+bool CloseBubble() {
+    for (const auto& bubble : World::Scene().GetAllBelow<ClosesOutside>()) {
+        const auto middle = Canvas::ObjectAt(bubble->object->Get<RectTransform>()->ScreenRect().Center());
+        if (!middle || !middle->IsIn(*bubble->object)) continue;
+        bubble->object->SetActive(false);
+        return true;
+    }
+    return false;
+}
+
 template <class... Popups>
 bool IsAnyOf(const Ref<GamePopup>& popup) {
     return (popup.As<Popups>() || ...);
@@ -48,6 +60,7 @@ void AskToQuit() {
 }
 
 void GoBack() {
+    if (CloseBubble()) return;
     if (TapOneOf({"Back", "Close", "Cancel", "Quit", "Lobby"})) return;
     if (TapOneOf({"Confirm", "Restart", "Next"})) return;            // a notice; the pages of a result
     if (LobbyPanel::IsAutoMatching && TapOneOf({"Battle"})) return;  // ends the search

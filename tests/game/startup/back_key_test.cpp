@@ -1,4 +1,5 @@
 #include "engine/input/key.h"
+#include "game/rewards/daily_quest_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/input_popup.h"
 #include "tests/game/lobby/lobby_test.h"
@@ -43,6 +44,20 @@ TEST_F(BackKeyTest, EscapeLeavesTheFieldBeforeTheDialog) {
     EXPECT_TRUE(IsOpen<InputPopup>());
     Press(Key::Escape);
     EXPECT_FALSE(IsOpen<InputPopup>());
+}
+
+TEST_F(BackKeyTest, ClosesAnExplanationBeforeItsScreen) {
+    EnterLobby();
+    UiManager::Instance->ShowPopup<DailyQuestPopup>();
+    RunFrames(20, 0.05f);
+    finger.Tap("DailyQuestPopup/Info");
+    RunFrames(20, 0.05f);
+    ASSERT_TRUE(Player::Find("DailyQuestPopup/Help"));
+    Press(Key::Back);
+    EXPECT_FALSE(Player::Find("DailyQuestPopup/Help"));
+    EXPECT_TRUE(IsOpen<DailyQuestPopup>());
+    Press(Key::Back);
+    EXPECT_FALSE(IsOpen<DailyQuestPopup>());
 }
 
 TEST_F(BackKeyTest, EndsTheHintOfANewPlayer) {
