@@ -312,6 +312,16 @@ void RoomPanel::Click_StartGame() {
         return ToastManager::Say(StringKey::Toast_have_player_not_ready);
     if (NetworkManager::Instance->PlayersInRoom.size() < 2)
         return ToastManager::Say(StringKey::Toast_not_enough_player);
+    if (memberCountA > 0 && memberCountB > 0) return StartGame();
+    const ConfirmPopupData question{
+        .content = LocalizeSystem::GetText(StringKey::Start_without_enemies),
+        .onConfirm = {this, &RoomPanel::StartGame},
+        .showCancelButton = true,
+    };
+    UiManager::Instance->ShowPopup<ConfirmPopup>({.data = question});
+}
+
+void RoomPanel::StartGame() {
     GameManager::ShowLoading(true);
     settingButton->SetActive(false);
     startGameButton->SetActive(false);

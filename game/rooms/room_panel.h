@@ -77,6 +77,7 @@ private:
     void OnChangeTeamReply(int key, int resultCode);
 
     // ---- Towards the match
+    void StartGame();
     void OnStartReply(int key, int resultCode);
     void OnReadyReply(int key, int resultCode);
     void OnPlayReply(int key, int resultCode);

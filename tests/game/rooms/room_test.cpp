@@ -115,6 +115,17 @@ TEST_F(RoomTest, TheHostStartsWhenEverybodyIsReady) {
     EXPECT_TRUE(Player::Find("RoomPanel/Start"));
 }
 
+TEST_F(RoomTest, TheHostIsAskedBeforeAMatchWithoutEnemies) {
+    Enter(R"({"N":"Lan"},{"N":"Bob","TI":1,"SR":true})", "Lan");
+    TakeTeam(2);
+    Receive(NetworkKey::TeamChanged, R"({"N":"Bob","TI":2})");
+    finger.Tap("RoomPanel/Start");
+    RunFrames(20, 0.02f);
+    EXPECT_FALSE(HasAsked(NetworkKey::StartMatch));
+    finger.Tap("ConfirmPopup/Confirm");
+    EXPECT_TRUE(HasAsked(NetworkKey::StartMatch));
+}
+
 TEST_F(RoomTest, TheMenuIsAboutAPlayerNotAboutAPlace) {
     Enter(R"({"N":"Lan"},{"N":"Bob","TI":2},{"N":"Cem","TI":2})", "Lan");
     TakeTeam(1);
