@@ -35,6 +35,7 @@ namespace {
 constexpr Vec3 perch{0, 60, 0};    // above the map
 constexpr Vec3 aside{120, 0, 0};   // from there to his twin, who is the hero as others see him
 constexpr float unhurried = 1.3f;  // seconds that an effect may take
+constexpr float longestThrow = 3;  // after which a shot still follows
 
 /// Answers late, and tells of the twin what the hero tells of himself.
 class FarServer : public ServerSubstitute {
@@ -226,9 +227,9 @@ private:
         const auto touched = Canvas::ObjectAt(place);
         if (!touched || !touched->IsIn(*control)) return;  // as the weapon in hand
         story_ += deed.control + ", ";
+        const float delay = 3 * server_.lateness + (Hero().IsThrown() ? longestThrow : 0);
         if (const auto effect = deed.expect())
-            hopes_.push_back(
-                {deed.control, state, effect, seconds + unhurried + 3 * server_.lateness, Hero().deathCount});
+            hopes_.push_back({deed.control, state, effect, seconds + unhurried + delay, Hero().deathCount});
         rawEvents.push_back({.kind = RawEvent::Kind::FingerDown, .position = place, .finger = nextFinger_});
         fingers_.push_back({nextFinger_++, place, deed.way, seconds});
     }
