@@ -90,17 +90,11 @@ void ActionControls::Click_EndFire(int fireSide) {
     AimsByButton() && fireSide == rightSide ? void(ShootAimed()) : OnFireButtonReleased(fireSide);
 }
 
-bool ActionControls::IsScopeOpening() {
-    return KindOf(WeaponInHand()).attack == Attack::Scope &&
-           Gameplay::Current->ZoomState != CameraZoomState::Zoom;
-}
-
-// When the weapon or its scope is not ready yet, that stays open until they are.
+// When the weapon is not ready yet, the scope stays open until it is.
 Routine ActionControls::ShootAimed() {
     const auto player = Gameplay::Current->LocalPlayer;
     player->RememberTap();
-    while (player->HasTap() && (!player->CanFire() || !player->IsWeaponReady() || IsScopeOpening()))
-        co_await NextFrame();
+    while (player->HasTap() && !(player->CanFire() && player->IsWeaponReady())) co_await NextFrame();
     OnFireButtonReleased(rightSide);
 }
 

@@ -45,7 +45,6 @@ private:
 
     void Pause();  // while the connection is made anew
     Routine ShootAimed();
-    static bool IsScopeOpening();
     void CountPress(int fireSide);
     static void SetFireButtonsHeld(int sum);
     void ShowZoom(ZoomMode mode);

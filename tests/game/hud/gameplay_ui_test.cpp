@@ -174,8 +174,6 @@ TEST_F(GameplayUiTest, ShootsTheSniperRifleOnRelease) {
 
     Click("Click_StartFire(2)");
     Click("Click_EndFire(2)");
-    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot) << "it has yet to open";
-    RunFrames(20, 0.02f);
     EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }

@@ -680,7 +680,7 @@ TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
         run(2);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 1) << NameOf(kind);
         tap();
-        run(weapon.FireInterval + weapon.ZoomTime - 0.3f);
+        run(weapon.FireInterval - 0.3f);
         tap();
         run(2);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 3) << NameOf(kind);
