@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/data/format.h"
+#include "engine/data/text.h"
 #include "game/characters/change_character_panel.h"
 #include "game/characters/create_character_panel.h"
 #include "game/common/common_utils.h"
@@ -151,7 +152,7 @@ void ChangeCharacterElement::CountDown(double seconds) {
 
 Routine ChangeCharacterElement::DeleteCountdown(double seconds) {
     while (seconds > 0) {
-        deleteCountdownText->text = CommonUtils::FormatTimeLeft(TimeSpan::FromSeconds(seconds), false);
+        deleteCountdownText->text = Trim(CommonUtils::FormatTimeLeft(TimeSpan::FromSeconds(seconds), false));
         const double wait = SecondsToNextChange(seconds);
         co_await Seconds(wait);
         seconds = std::round(seconds - wait);
