@@ -143,7 +143,7 @@ void BotMovement::SideStrafe(const PerceivedEnemy& target, float usual, float di
 
 void BotMovement::BackAway(const PerceivedEnemy& target, float distance) {
     const Vec3 start = bot->CenterPosition();
-    const Vec3 way = Turn(up, -Random::Between(0.f, 45.f)) * -object->Forward();
+    const Vec3 way = Turn(up, Random::Between(-45.f, 45.f)) * -object->Forward();
     const float missing = std::abs(weapons->KeepDistance() - Length(target.Position - object->Position()));
     const Hit wall = Physics::CastRay(start, way, distance, {.layers = groundLayer});
     NearWall = NearWall || (wall && wall.distance < 1);
