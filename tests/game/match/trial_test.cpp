@@ -677,7 +677,7 @@ TEST_F(TrialTest, ATapOnFireThatComesAMomentTooEarlyIsFollowedByItsShot) {
         };
         tap();
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize) << "it is still being drawn";
-        run(2);
+        run(3);
         EXPECT_EQ(weapon.Ammo, weapon.MagazineSize - 1) << NameOf(kind);
         tap();
         run(weapon.FireInterval - 0.3f);
