@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "engine/data/format.h"
 #include "engine/data/text.h"
 #include "engine/object/scene_file.h"
 #include "game/core/localize_system.h"
@@ -67,4 +68,14 @@ TEST_F(ItemsOfTheTablesTest, LackNothing) {
         weapons.insert(item->SubItemType);
     }
     for (const auto kind : weapons) ExpectAllOf(kind);
+}
+
+/// Without it there is a lock on the button of the skill, and nothing else says why.
+TEST_F(ItemsOfTheTablesTest, SayWhichWeaponASkillNeeds) {
+    for (const auto& [skill, weapon] : {std::pair(SkillType::Rain_Of_Arrow, "a bow"),
+                                        {SkillType::Spurt, "a knife"},
+                                        {SkillType::Transfer, "a shield"}}) {
+        const auto text = LocalizeSystem::GetTextByName(Format("Skill_{0}_effect", static_cast<int>(skill)));
+        EXPECT_TRUE(text.ends_with(Join("Needs ", weapon, "."))) << text;
+    }
 }
