@@ -7,7 +7,7 @@
 #include "game/characters/weapon_skins/set_property_helper.h"
 
 COMPONENT(CircleSlider, m_HandleRect, m_FillRect, m_MinValue, m_MaxValue, m_Value, m_FillOrigin, m_Radius,
-          m_ClockWise, m_WholeNumbers, interactable)
+          m_ClockWise, m_WholeNumbers, hasEnds, interactable)
 
 namespace {
 
@@ -152,14 +152,21 @@ Vec2 CircleSlider::PointOf(const Touch& touch) const {
 
 void CircleSlider::Follow(const Touch& touch) {
     if (!interactable || !m_FillRect || !CanvasGroup::AllowUse(*object)) return;
-    const float angle = AngleFromPoint(PointOf(touch));
-    SetValue(Mix(m_MinValue, m_MaxValue, std::clamp(angle / 360, 0.f, 1.f)));
+    constexpr float leap = 0.75f;  // less is a finger that goes across the middle
+    const float share = AngleFromPoint(PointOf(touch)) / 360, before = NormalizedValue();
+    const bool isBeyondEnd = hasEnds && isDragging && std::abs(share - before) > leap;
+    SetNormalizedValue(isBeyondEnd ? std::round(before) : share);
 }
 
 // Neither the handle nor what stands in the middle is another value.
 void CircleSlider::OnPointerClick(const Touch& touch) {
     if (!m_FillRect || Length(PointOf(touch)) < m_Radius / 2) return;
     if (!m_HandleRect || !m_HandleRect->ScreenRect().Contains(touch.position)) Follow(touch);
+}
+
+void CircleSlider::OnDragBegin(const Touch& touch) {
+    OnPointerClick(touch);
+    isDragging = true;
 }
 
 void CircleSlider::OnDrag(const Touch& touch) {

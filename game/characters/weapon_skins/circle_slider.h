@@ -35,7 +35,7 @@ public:
     void SetWholeNumbers(bool areWhole);
 
     void OnPointerClick(const Touch& touch) override;
-    void OnDragBegin(const Touch&) override { isDragging = true; }
+    void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
 
@@ -65,6 +65,7 @@ private:
     float m_Radius = 0;  // on which the handle lies
     bool m_ClockWise = false;
     bool m_WholeNumbers = false;
+    bool hasEnds = false;  // no drag leads from one to the other
 
     Ref<Image> fillImage;
     bool isDragging = false;

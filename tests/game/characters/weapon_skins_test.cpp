@@ -598,3 +598,29 @@ TEST_F(CircleSliderTest, HalvesGoToTheEvenNumber) {
     slider->SetMinValue(10);
     EXPECT_EQ(slider->NormalizedValue(), 0);
 }
+
+TEST_F(WeaponSkinsTest, WhoTurnsALightBeyondBlackStaysThere) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3);
+    const auto picker = Player::Find("WeaponSkinColor")->Get<ColorPicker>();
+    const auto dial = Player::Find("WeaponSkinColor/Light")->Get<RectTransform>()->ScreenRect();
+    const auto touch = [&](RawEvent::Kind kind, float share) {
+        const float turn = share * 6.2832f, radius = dial.width * 0.4f;
+        const Vec2 way{std::sin(turn) * radius, std::cos(turn) * radius};
+        rawEvents.push_back({.kind = kind, .position = dial.Center() + way});
+        RunFrames(1);
+        return picker->CurrentHsv().z;
+    };
+    picker->SetCurrentColor({0.25f, 0, 0});
+    touch(RawEvent::Kind::FingerDown, 0.25f);
+    EXPECT_NEAR(touch(RawEvent::Kind::FingerMoved, 0.1f), 0.1f, 0.01f);
+    EXPECT_EQ(touch(RawEvent::Kind::FingerMoved, 0.95f), 0);
+    EXPECT_EQ(touch(RawEvent::Kind::FingerMoved, 0.85f), 0);
+    EXPECT_NEAR(touch(RawEvent::Kind::FingerMoved, 0.1f), 0.1f, 0.01f);
+    touch(RawEvent::Kind::FingerUp, 0.1f);
+    touch(RawEvent::Kind::FingerDown, 0.95f);
+    EXPECT_NEAR(touch(RawEvent::Kind::FingerMoved, 0.85f), 0.85f, 0.01f) << "a drag may begin anywhere";
+    touch(RawEvent::Kind::FingerUp, 0.85f);
+}
