@@ -36,6 +36,7 @@ void ColorPicker::AssignColor(ColorChannel channel, float value) {
         if (changed == hsv) return;
         constexpr float faint = 0.05f;  // nobody would see the hue of white, grey or black
         if (channel == ColorChannel::Hue && changed.y * changed.z < faint) changed.y = changed.z = 1;
+        if (channel == ColorChannel::Saturation && changed.z < faint) changed.z = seenOnRings;
         Change(ToColor(changed, color.a), changed);
     } else {
         constexpr float Color::*parts[] = {&Color::r, &Color::g, &Color::b, &Color::a};

@@ -12,6 +12,8 @@ public:
     Vec3 CurrentHsv() const { return hsv; }  // each from 0 to 1
     void AssignColor(ColorChannel channel, float value);
 
+    static constexpr float seenOnRings = 0.4f;  // the least light, so that black has shades, too
+
     // On every change, in this order
     Event<Color> onColorChanged;
     Event<Vec3> onHSVChanged;

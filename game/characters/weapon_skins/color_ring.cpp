@@ -10,10 +10,11 @@ void ColorRing::OnCreated() {
 void ColorRing::Draw(CanvasPainter& painter) const {
     constexpr int steps = 60;
     constexpr float overlap = 0.002f;  // else the seams would be seen
+    const float light = std::max(now.z, ColorPicker::seenOnRings);
     for (int i = 0; i < steps; ++i) {
         const float share = static_cast<float>(i) / steps, value = static_cast<float>(i) / (steps - 1);
         const Vec3 hsv = channel == ColorChannel::Hue          ? Vec3{share, 0.8f, 1}
-                         : channel == ColorChannel::Saturation ? Vec3{now.x, value, std::max(now.z, 0.4f)}
+                         : channel == ColorChannel::Saturation ? Vec3{now.x, value, light}
                                                                : Vec3{now.x, now.y, value};
         auto quad = painter.Place(painter.rect, ColorPicker::ToColor(hsv));
         quad.kind = Quad::Ring;

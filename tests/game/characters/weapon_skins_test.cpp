@@ -599,6 +599,15 @@ TEST_F(CircleSliderTest, HalvesGoToTheEvenNumber) {
     EXPECT_EQ(slider->NormalizedValue(), 0);
 }
 
+TEST_F(WeaponSkinsTest, BlackTakesTheShadesThatItsDialShows) {
+    Open(Own(7, 3));
+    const auto picker = Manager().skinColorEditor->picker;
+    picker->SetCurrentColor({1, 0, 0});
+    picker->SetCurrentColor({0, 0, 0});
+    picker->AssignColor(ColorChannel::Saturation, 0.5f);
+    EXPECT_GT(picker->CurrentColor().r, picker->CurrentColor().g + 0.1f);
+}
+
 TEST_F(WeaponSkinsTest, WhoTurnsALightBeyondBlackStaysThere) {
     Open(Own(7, 3));
     finger.Tap("Skins/New");
