@@ -8,6 +8,11 @@ void StripSlider::Slide(float way) {
     place = std::clamp(place + way, -length, 0.f);
 }
 
+void StripSlider::OnPointerClick(const Touch& touch) {
+    const auto rect = object->Get<RectTransform>();
+    Slide(rect->LocalRect().Center().x - rect->FromScreen(touch.position).x);
+}
+
 void StripSlider::LateUpdate() {
     if (std::exchange(before, content->anchoredPosition.x) != content->anchoredPosition.x) moved();
 }

@@ -439,6 +439,29 @@ TEST_F(WeaponSkinsTest, FingersAndTheWheelMoveTurnAndSizeThePattern) {
     EXPECT_FALSE(Touches::allowsSeveral);
 }
 
+TEST_F(WeaponSkinsTest, ATapOnTheRulerTakesTheSizeThatLiesThere) {
+    Open(Own(7, 3));
+    finger.Tap("Skins/New");
+    Manager().textureSlots[0]->Click_Select();
+    RunFrames(3);
+    const auto size = [] {
+        return Manager().skinColorEditor->itemPreview->GetMaterial()->GetVec4("_Tiling_Skin").x;
+    };
+    const float before = size();
+    const auto ruler = Player::Find("OnWeapon/Ruler")->Get<RectTransform>()->ScreenRect();
+    const auto tap = [&](float way) {
+        const Vec2 place{ruler.Center().x + way, ruler.Center().y};
+        for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+            rawEvents.push_back({.kind = kind, .position = place});
+            RunFrames(2);
+        }
+    };
+    tap(ruler.width / 4);
+    EXPECT_GT(size(), before + 0.5f);
+    tap(-ruler.width / 4);
+    EXPECT_NEAR(size(), before, 0.01f);
+}
+
 TEST_F(WeaponSkinsTest, ATapOnTheWheelTakesTheColourThatLiesThere) {
     Open(Own(7, 3));
     finger.Tap("Skins/New");
