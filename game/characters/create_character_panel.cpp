@@ -153,7 +153,10 @@ void CreateCharacterPanel::Click_Skill(int index) {
         Join(LocalizeSystem::GetText(StringKey::Title_skill), ": ", GetSkillText(skill, "name"));
 }
 
-void CreateCharacterPanel::Click_RandomNewNickname() { nicknameInputField->text = MakeRandomNickname(); }
+void CreateCharacterPanel::Click_RandomNewNickname() {
+    nicknameInputField->EndTyping();  // or what is typed next would not replace it
+    nicknameInputField->text = MakeRandomNickname();
+}
 
 std::string CreateCharacterPanel::MakeRandomNickname() const {
     const auto& first = AnyOf(selectedSexIndex == 0 ? firstNameMales : firstNameFemales);

@@ -56,6 +56,10 @@ TEST_F(CreateCharacterPanelTest, ANameThatIsTypedReplacesTheSuggestedOne) {
     finger.Type("Be");
     finger.Type("Fox");
     EXPECT_EQ(Player::Find("Who/Name")->Get<InputField>()->text, "BeFox");
+    finger.Tap("Who/Dice");
+    finger.Tap("Who/Name");
+    finger.Type("Kai");
+    EXPECT_EQ(Player::Find("Who/Name")->Get<InputField>()->text, "Kai");
 }
 
 TEST_F(CreateCharacterPanelTest, AnotherClassBeginsWithItsFirstHero) {
