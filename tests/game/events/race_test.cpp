@@ -156,6 +156,22 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
     EXPECT_FALSE(IsShown("RaceIsCommingPopup/Fee")) << "he has paid it";
 }
 
+TEST_F(RaceTest, IsNotShownAgainAfterATapOnTheseWords) {
+    Follow("", -10, 3600);
+    race.isReminderOff = false;
+    UiManager::Instance->ShowPopup<RaceIsCommingPopup>();
+    Wait();
+    const auto words = Player::Find("RaceIsCommingPopup/Quiet/Label");
+    words->Get<Text>()->text = "Do not show again";
+    Wait();
+    const Vec2 place = words->Get<RectTransform>()->ScreenRect().Center();
+    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+        rawEvents.push_back({.kind = kind, .position = place});
+        RunFrames(1);
+    }
+    EXPECT_TRUE(race.isReminderOff);
+}
+
 TEST_F(RaceTest, EachRaceHasItsDotUntilThePlayerHasLooked) {
     Follow("", -10, 1);
     EXPECT_TRUE(IsShown("Race/New"));
