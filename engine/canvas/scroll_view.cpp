@@ -2,7 +2,7 @@
 
 #include "engine/time/time.h"
 
-COMPONENT(ScrollView, isHorizontal, isVertical, content, changed, StopMovement)
+COMPONENT(ScrollView, isHorizontal, isVertical, content, changed, touched, StopMovement)
 
 namespace {
 
@@ -74,7 +74,10 @@ Vec2 ScrollView::WayBack(Vec2 moved) const {
     return {isHorizontal ? axes.x.WayBack() : 0, isVertical ? axes.y.WayBack() : 0};
 }
 
-bool ScrollView::Stop() { return Length(std::exchange(velocity, {})) > blurring; }
+bool ScrollView::Stop() {
+    touched();
+    return Length(std::exchange(velocity, {})) > blurring;
+}
 
 bool ScrollView::TakesDrag(Vec2 way) const {
     return std::abs(way.x) > std::abs(way.y) ? isHorizontal : isVertical;

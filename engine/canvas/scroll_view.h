@@ -12,6 +12,7 @@ public:
     bool isVertical = true;
     Ref<RectTransform> content;
     Event<Vec2> changed;  // with Position(), also when code has moved the content
+    Event<> touched;      // a finger has come down on it or inside: whatever code moves it by must end
 
     Vec2 velocity;  // of the content, in its units a second
     void StopMovement() { velocity = {}; }

@@ -14,7 +14,7 @@
 COMPONENT(ShopPanel, tabGroup, indicatorDailyFree, goldText, gemText, rightContent, rightContentMoveTime,
           rightContentMoveEase, shopContentTemplate, shopContentPaddingBot, shopItemTemplates,
           shopItemSpacing, shopItemPaddingTop, shopItemLineHeight, monetiItemTemplate, recommendedTopOffset,
-          Click_BuyGold, Click_BuyGem, OnRightContentChangePosition)
+          Click_BuyGold, Click_BuyGem, OnRightContentChangePosition, StopMovingToTab)
 
 namespace {
 
@@ -28,7 +28,6 @@ void ShopPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool d
     GamePopup::Show(hidePrevious, std::move(data), std::move(onClosed), dim);
     PrepareLayout();
     scrollTween.Kill();
-    rightContent->SetEnabled(true);
     Refresh();
     if (MonetizationManager::AreOffersOld()) ReloadShop();
 }
@@ -222,13 +221,10 @@ void ShopPanel::Click_BuyGem() { MoveTo(ShopTab::Gem_Top_Up); }
 void ShopPanel::MoveTo(ShopTab tab) {
     const auto offset = sectionOffsets.find(tab);
     if (offset == sectionOffsets.end()) return;
-    rightContent->SetEnabled(false);
     scrollTween.Kill();
     scrollTween = Tween::To(rightContent->content, &RectTransform::anchoredPosition,
                             Vec2{0, std::min(offset->second, maxScrollY)},
-                            {.seconds = rightContentMoveTime,
-                             .ease = rightContentMoveEase,
-                             .onEnd = {this, [this] { rightContent->SetEnabled(true); }}});
+                            {.seconds = rightContentMoveTime, .ease = rightContentMoveEase});
 }
 
 int ShopPanel::TabInView() const {
@@ -244,6 +240,7 @@ int ShopPanel::TabInView() const {
 }
 
 void ShopPanel::OnRightContentChangePosition() {
+    if (scrollTween.IsRunning()) return;  // to the tab that the player has chosen
     const int index = TabInView();
     if (std::exchange(currentTabIndex, index) != index) tabGroup->SetCurrentTab(index, false);
 }

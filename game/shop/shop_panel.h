@@ -23,6 +23,7 @@ public:
     void Click_BuyGold();
     void Click_BuyGem();
     void OnRightContentChangePosition();
+    void StopMovingToTab() { scrollTween.Kill(); }
 
 private:
     void Update() override;

@@ -273,6 +273,25 @@ TEST_F(ShopTest, ALostConnectionLeavesThePlayerWhereHeWas) {
     EXPECT_FALSE(Player::Find("ConfirmBuyItemPopup/Buy")) << "it may be bought already";
 }
 
+TEST_F(ShopTest, AThumbGoesOnFromWhereATabHasLed) {
+    std::vector<OfferRecord> offers;
+    for (int id = 1; id <= 32; ++id)
+        offers.push_back(Offer(id <= 12 ? ShopTab::Daily_Offer : ShopTab::Lucky_Box, id));
+    Sell(offers);
+    Open();
+    finger.Tap("ShopPanel/Tabs/Boxes");
+    RunFrames(20, 0.02f);
+    const auto& place = Player::Find("ShopPanel/Offers")->Get<ScrollView>()->content->anchoredPosition;
+    const float before = place.y;
+    finger.Press("ShopPanel/Offers");
+    for (int i = 0; i < 5; ++i) finger.Move({0, -20});
+    RunFrames(20, 0.02f);
+    EXPECT_LT(place.y, before - 50);
+    finger.Lift();
+    RunFrames(20, 0.02f);
+    EXPECT_TRUE(GamePopup::GetTop()->object->name.starts_with("ShopPanel"));
+}
+
 TEST_F(ShopTest, APackTellsWhatItHoldsThoughTheConnectionWasLostMeanwhile) {
     auto pack = Offer(ShopTab::Lucky_Box);
     pack.IT = static_cast<std::uint8_t>(MainItemType::Items);
