@@ -13,8 +13,6 @@ using ReloadWeaponReply = struct Respond42;
 /// The server decides both.
 class GameplayItemUi : public Component {
 public:
-    /// Of the weapons whose reload the server has not answered yet.
-
     void Init(int slot);
     /// The number is the one that the item gets when it is a weapon. True for a weapon.
     virtual bool Bind(const Shared<ItemRecord>& item, int weaponIndex);
