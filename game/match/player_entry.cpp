@@ -87,7 +87,8 @@ void OfferLobby() {
 void PlayerEntry::OnCreated() {
     Instance = this;
     GameplayController::Instance->AddNetworkHandlers(
-        {{NetworkKey::MatchTime, {this, &PlayerEntry::OnMatchTime}}});
+        {{NetworkKey::MatchTime, {this, &PlayerEntry::OnMatchTime}},
+         {NetworkKey::PlayerSpawned, {this, &PlayerEntry::OnPlaceTold}}});
     GameEventHub::Register(GameEvent::Local_Player_Die, {this, &PlayerEntry::OnLocalPlayerDied});
 }
 
@@ -181,13 +182,22 @@ Task<> PlayerEntry::SpawnLocalPlayer() {
 }
 
 void PlayerEntry::OnLocalPlayerDied() {
-    respawnRoutine.Stop();
-    respawnRoutine = RespawnRoutine();
+    const auto& config = *RemoteConfigManager::Config;
+    ReturnAfter(static_cast<double>(config.CRT) + config.DCRT);
 }
 
-Routine PlayerEntry::RespawnRoutine() {
-    const auto& config = *RemoteConfigManager::Config;
-    const double seconds = static_cast<double>(config.CRT) + config.DCRT;
+/// That is a second before he returns. He may have heard of his death much later than the server.
+void PlayerEntry::OnPlaceTold(int, int, const std::string& name) {
+    if (name == NetworkManager::PlayerData->N && Gameplay::Current->RespawnTime > Time::Now() + 1)
+        ReturnAfter(1);
+}
+
+void PlayerEntry::ReturnAfter(double seconds) {
+    respawnRoutine.Stop();
+    respawnRoutine = RespawnRoutine(seconds);
+}
+
+Routine PlayerEntry::RespawnRoutine(double seconds) {
     Gameplay::Current->RespawnTime = Time::Now() + seconds;
     co_await Seconds(seconds);
     co_await Until([] { return !SessionHost::Instance->IsReconnecting(); });

@@ -27,9 +27,11 @@ private:
     void OnCreated() override;
     void OnMatchTime();
     void OnLocalPlayerDied();
+    void OnPlaceTold(int, int, const std::string& name);
 
     Routine EnterRoutine();
-    Routine RespawnRoutine();
+    void ReturnAfter(double seconds);
+    Routine RespawnRoutine(double seconds);
     void AddLocalPlayer();
     void TakePlace(const Ref<Object>& spawnPoint);
     Task<> SpawnLocalPlayer();

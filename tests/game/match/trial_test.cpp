@@ -11,6 +11,7 @@
 #include "game/bots/bot_brain.h"
 #include "game/bots/bot_controller.h"
 #include "game/bots/bot_movement.h"
+#include "game/common/common_utils.h"
 #include "game/core/app_state.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
@@ -482,6 +483,20 @@ TEST_F(TrialTest, WhoHearsOfHisDeathInTheNextLifeHasHisButtons) {
     Gameplay::Current->RespawnTime = 0;
     for (int i = 0; i < 30; ++i) match.RunFrame();
     EXPECT_TRUE(GameplayUi::Instance->object->GetBelow<JumpButton>()->object->IsActive());
+}
+
+// He has been dead for long when his program is in the match again.
+TEST_F(TrialTest, WhoHearsLateOfHisDeathReturnsWhenTheServerBringsHimBack) {
+    WholeMatch match(ClassType::Gunner, 1);
+    const auto& hero = Gameplay::Current->LocalPlayer;
+    hero->TakeFallDamage(0);
+    match.RunFrame();
+    const auto place = MapInfo::Instance->GetRandomSpawnPoint(hero->TeamId)->Position();
+    const PlayerSpawnedNews news{.N = CommonUtils::ParseVector3ToString(place) + "&0", .HP = 900};
+    NetworkManager::Instance->DispatchMessage(NetworkKey::PlayerSpawned, ToJson(news));
+    const double told = Time::Now();
+    while (hero->LifeState != PlayerLifeState::Alive && Time::Now() < told + 9) match.RunFrame();
+    EXPECT_NEAR(Time::Now(), told + 1, 0.2);
 }
 
 TEST_F(TrialTest, NothingOfADeathComesBackInTheNextLife) {
