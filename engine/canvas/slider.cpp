@@ -20,9 +20,19 @@ void Slider::SetValueSilently(float value) {
 
 bool Slider::TakesDrag(Vec2 way) const { return handle && std::abs(way.x) > std::abs(way.y); }
 
-void Slider::Follow(const Touch& touch) {
+/// None for a finger that has come down beside it, which it leaps to.
+Vec2 Slider::WayToHandle(const Touch& touch) const {
+    const Rect place = handle ? handle->ScreenRect() : Rect();
+    return place.Contains(touch.start) ? place.Center() - touch.start : Vec2();
+}
+
+void Slider::OnPointerClick(const Touch& touch) {
+    if (WayToHandle(touch) == Vec2()) Follow(touch.position);
+}
+
+void Slider::Follow(Vec2 place) {
     if (!handle || !interactable || !CanvasGroup::AllowUse(*object)) return;
     const auto track = handle->object->Parent()->Get<RectTransform>();
     const Rect rect = track->LocalRect();
-    SetValue(Mix(minimum, maximum, (track->FromScreen(touch.position).x - rect.xMin) / rect.width));
+    SetValue(Mix(minimum, maximum, (track->FromScreen(place).x - rect.xMin) / rect.width));
 }

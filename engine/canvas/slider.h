@@ -18,15 +18,18 @@ public:
     void SetValue(float value);
     void SetValueSilently(float value);
 
-    void OnPointerClick(const Touch& touch) override { Follow(touch); }
+    void OnPointerClick(const Touch& touch) override;
     bool TakesDrag(Vec2 way) const override;
-    void OnDrag(const Touch& touch) override { Follow(touch); }
+    void OnDragBegin(const Touch& touch) override { grip_ = WayToHandle(touch); }
+    void OnDrag(const Touch& touch) override { Follow(touch.position + grip_); }
 
 private:
     void OnEnabled() override { SetValueSilently(value); }
-    void Follow(const Touch& touch);
+    Vec2 WayToHandle(const Touch& touch) const;
+    void Follow(Vec2 place);
 
     float value = 0;
     Ref<RectTransform> fill;    // its parent is the whole length
     Ref<RectTransform> handle;  // the same
+    Vec2 grip_;                 // from the finger to the middle of the handle
 };

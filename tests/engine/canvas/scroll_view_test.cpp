@@ -142,6 +142,20 @@ Interface:
     player.Move({100, 0});
     player.Lift();
     EXPECT_EQ(slider->Value(), 0.75f);
+    const auto touch = [&](float begin, float end) {  // pixels from the middle
+        for (const auto& [kind, x] : {std::pair(RawEvent::Kind::FingerDown, begin),
+                                      {RawEvent::Kind::FingerMoved, end},
+                                      {RawEvent::Kind::FingerUp, end}}) {
+            rawEvents.push_back({.kind = kind, .position = {960 + x, 540}});
+            RunFrames(1);
+        }
+        return slider->Value();
+    };
+    EXPECT_EQ(touch(130, 130), 0.75f) << "a tap on the handle is no other value";
+    EXPECT_EQ(touch(130, 150), 0.8f) << "it does not leap to the finger that holds it";
+    EXPECT_EQ(touch(-100, -100), 0.25f);
+    EXPECT_EQ(touch(100, 120), 0.8f);
+    slider->SetValue(0.75f);
     slider->interactable = false;
     player.Tap("Slider");
     EXPECT_EQ(slider->Value(), 0.75f);
