@@ -582,6 +582,31 @@ TEST_F(ShopTest, ABannerWithoutItsPictureIsStillAnOffer) {
     TakeLoggedErrors();
 }
 
+TEST_F(ShopTest, OpensABannerAlsoByItsTitleAndWhatItHolds) {
+    auto banner = Offer(ShopTab::Lucky_Box);
+    banner.DT = 1;
+    banner.LI = "Banner";
+    Sell({banner});
+    host.Put("/Banner/106/shop.png", Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    Open();
+    RunUntil([this] { return HasAsked(NetworkKey::BoxContents); });
+    Receive(NetworkKey::BoxContents, R"({"EC":0,"Id":1,"I":[{"SID":106,"R":1,"UN":5,"G":2,"IT":3}]})");
+    RunFrames(20, 0.05f);
+    for (const auto* part : {"ShopPanel/Offers/Title", "ShopPanel/Offers/Items/Item"}) {
+        const auto place = Player::Find(part)->Get<RectTransform>()->ScreenRect().Center();
+        for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+            rawEvents.push_back({.kind = kind, .position = place});
+            RunFrames(1);
+        }
+        RunFrames(20, 0.05f);
+        const auto dialog = UiManager::Instance->GetPopup<ConfirmBuyItemPopup>();
+        ASSERT_TRUE(dialog && dialog->IsOpen()) << part;
+        dialog->CloseImmediately();
+        RunFrames(20, 0.05f);
+    }
+    TakeLoggedErrors();
+}
+
 TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
     auto offer = Offer(ShopTab::Recommended);
     offer.ET = Days(-5);
