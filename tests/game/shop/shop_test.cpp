@@ -607,6 +607,20 @@ TEST_F(ShopTest, OpensABannerAlsoByItsTitleAndWhatItHolds) {
     TakeLoggedErrors();
 }
 
+TEST_F(ShopTest, AnOfferOfTheLobbyTellsMoreByATapOnItsPicture) {
+    Sell({Offer(ShopTab::Recommended)});
+    for (const auto* picture : {"/Banner/106/icon.png", "/Banner/106/lobby.png"})
+        host.Put(picture, Picture{1, 1, {9, 9, 9, 255}}.ToPng());
+    EnterLobby();
+    RunUntil([] { return bool(Player::Find("MonetiLobbyPopup/Buy")); });
+    RunFrames(20, 0.05f);
+    finger.Tap("MonetiLobbyPopup");
+    RunFrames(20, 0.05f);
+    const auto dialog = UiManager::Instance->GetPopup<ConfirmBuyItemPopup>();
+    EXPECT_TRUE(dialog && dialog->IsOpen());
+    TakeLoggedErrors();
+}
+
 TEST_F(ShopTest, OffersOfTheLobbyEndWithTheDay) {
     auto offer = Offer(ShopTab::Recommended);
     offer.ET = Days(-5);
