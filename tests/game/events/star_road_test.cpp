@@ -86,6 +86,16 @@ TEST_F(StarRoadTest, TheWayBackToTheStarIsOneButton) {
         EXPECT_TRUE(rect.Contains(button->Find(part)->Get<RectTransform>()->ScreenRect().Center())) << part;
 }
 
+TEST_F(StarRoadTest, ARewardIsTakenByATapOnItsPictureToo) {
+    Open(50);
+    const auto place = Node(2)->Find("Card/Picture")->Get<RectTransform>()->ScreenRect().Center();
+    for (const auto kind : {RawEvent::Kind::FingerDown, RawEvent::Kind::FingerUp}) {
+        rawEvents.push_back({.kind = kind, .position = place});
+        RunFrames(1);
+    }
+    EXPECT_TRUE(HasAsked(NetworkKey::StarReward));
+}
+
 TEST_F(StarRoadTest, EachRewardIsRevealedInItsWayAndTakenOnce) {
     Open(50);
     EXPECT_EQ(States(), "nnnn");
