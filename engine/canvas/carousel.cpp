@@ -43,7 +43,9 @@ void Carousel::OnDragEnd(const Touch&) {
 }
 
 void Carousel::LateUpdate() {
-    if (!isDragged_) {
+    if (isDragged_) {
+        speed_ *= std::exp(-Time::RealDelta() * 10);  // none is left of a finger that rests
+    } else {
         place_ = Mix(place_, goal_, 1 - std::exp(-Time::RealDelta() * 12));
         if (std::abs(goal_ - place_) < 0.005f) place_ = goal_;
     }

@@ -112,7 +112,14 @@ Interface:
     EXPECT_TRUE(carousel->IsMoving());
     player.Lift();
     RunFrames(100, 0.02f);
-    EXPECT_EQ(events, "focus 0, stop 0, ");
+    EXPECT_EQ(std::exchange(events, {}), "focus 0, stop 0, ");
+
+    player.Press("Carousel");
+    player.Move({-90, 0});
+    RunFrames(30, 0.02f);
+    player.Lift();
+    RunFrames(100, 0.02f);
+    EXPECT_EQ(events, "stop 0, ") << "a finger that rests is no flick";
 }
 
 TEST_F(ScrollViewTest, SlidersClampAndTellOnlyOfChanges) {
