@@ -74,6 +74,8 @@ void Room::Enter(const std::shared_ptr<Session>& session) {
         match->Admit(members.back());
         TellRoomAndStart(server_, session, *record, *player);
     } else {
+        if (const auto team = teams.extract(session->account.Id); team && !IsFull(team.mapped()))
+            player->TI = team.mapped();
         server_.Push(session, NetworkKey::Room, *record);
     }
     server_.Push(others, NetworkKey::PlayerJoined, *player);

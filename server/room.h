@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "game/data/room_records.h"
@@ -54,6 +55,7 @@ public:
     std::set<std::int64_t> invited;                         // accounts that need no password
     std::string formerHost;                                 // is it again when he comes back
     std::set<std::int64_t> ready;                           // the same for accounts whose connection was lost
+    std::map<std::int64_t, int> teams;                      // of accounts that may come back
 
 private:
     void SetMode(GameMode mode, int map);

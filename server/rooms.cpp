@@ -50,7 +50,10 @@ std::shared_ptr<Room> Rooms::MakeNext(const Room& room) {
         std::make_shared<Room>(server_, static_cast<int>(record.TId), record.GameMode, record.MId);
     next->record->Password = record.Password;
     next->formerHost = record.H;
-    for (const auto& member : room.members) next->invited.insert(member.account);
+    for (const auto& member : room.members) {
+        next->invited.insert(member.account);
+        next->teams[member.account] = member.player->TI;
+    }
     return next;
 }
 
@@ -78,7 +81,9 @@ void Rooms::Leave(std::int64_t account) {
 void Rooms::LeaveForAWhile(std::int64_t account, const std::shared_ptr<Room>& room) {
     // Those who share a line lose it one after the other, and each is the host for a moment.
     if (room->IsHost(account) && room->formerHost.empty()) room->formerHost = room->record->H;
-    if (room->Find(account)->player->SR) room->ready.insert(account);
+    const auto& player = *room->Find(account)->player;
+    if (player.SR) room->ready.insert(account);
+    room->teams[account] = player.TI;
     room->invited.insert(account);
     Leave(account);
     if (room->members.empty()) Await(room);

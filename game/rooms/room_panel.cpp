@@ -34,8 +34,12 @@ namespace {
 constexpr float replySeconds = 5;
 constexpr auto errorTag = "Private Room";
 
-/// The smaller one. Those who have come just before the player are about to choose in the same way.
-int FirstTeam(int membersOfA, int membersOfB) {
+/// That he had here before, else the smaller one. Those who have come just before the player are about to
+/// choose in the same way.
+int FirstTeam(const RoomRecord& room, int membersOfA, int membersOfB) {
+    const auto isHe = [](const auto& player) { return player->N == NetworkManager::PlayerData->N; };
+    const auto self = std::ranges::find_if(room.P, isHe);
+    if (self != room.P.end() && (*self)->TI != 0) return (*self)->TI;
     for (const auto& [name, player] : NetworkManager::Instance->PlayersInRoom) {
         if (name == NetworkManager::PlayerData->N) break;
         if (player->TI == 0) ++(membersOfB < membersOfA ? membersOfB : membersOfA);
@@ -50,7 +54,6 @@ void RoomPanel::Show(bool hidePrevious, Any data, Callback<Any> onClosed, bool) 
     StartListening();
     GameData::LoadGameplayData({});  // the way into the match waits for it
     friendList->SetActive(false);
-    formerTeam = 0;  // he may have had one in a room that was lost
     Begin();
 }
 
@@ -60,8 +63,7 @@ void RoomPanel::Begin() {
     RefreshRoomInfo();
     RefreshMembers(true);  // who comes has no team yet
     isAutoTeamPending = true;
-    const int team = std::exchange(formerTeam, 0);
-    ChooseTeam(team != 0 ? team : FirstTeam(memberCountA, memberCountB));
+    ChooseTeam(FirstTeam(*roomInfo, memberCountA, memberCountB));
     RoomChatAsync();
 }
 
@@ -373,10 +375,6 @@ void RoomPanel::LeaveCurrentRoom() {
 
 /// The server has let go of him with his connection. What he has open over the room stays.
 void RoomPanel::ComeBack() {
-    const auto isHe = [](const auto& slot) {
-        return slot->MemberData() && slot->MemberData()->N == NetworkManager::PlayerData->N;
-    };
-    formerTeam = std::ranges::any_of(teamBMemberElement, isHe) ? 2 : 1;
     RoomEntrance::Instance->Enter(NetworkKey::JoinRoom,
                                   JoinRoomRequest{.RID = roomInfo->TId, .PS = roomInfo->Password},
                                   {.onRefused = {this, &RoomPanel::LeaveLostRoom}});

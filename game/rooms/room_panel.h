@@ -134,7 +134,6 @@ private:
     int memberCountA = 0, memberCountB = 0;
     int readyCountA = 0, readyCountB = 0;
     bool isAutoTeamPending = false;         // until the player has his first team
-    int formerTeam = 0;                     // of who comes back after a lost connection
     Ref<TeamMemberElement> selectedMember;  // whose menu is open
     std::string selectedName;
     bool isSpeakerMuted = false, isMicMuted = true;

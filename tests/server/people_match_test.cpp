@@ -435,7 +435,9 @@ TEST_F(PeopleMatch, FriendsFindTheirRoomAgainAfterIt) {
         EXPECT_EQ(As(name).Ask(NetworkKey::JoinRoom, JoinRoomRequest{room}).EC, 0);
     const auto seen = Heard<RoomRecord>(NetworkKey::Room);
     EXPECT_EQ(seen.S, RoomState::Idle);
-    EXPECT_EQ(seen.P.size(), 2u);
+    ASSERT_EQ(seen.P.size(), 2u);
+    EXPECT_EQ(seen.P[0]->TI, 2) << "Bob comes first, and keeps his team";
+    EXPECT_EQ(seen.P[1]->TI, 1);
     EXPECT_EQ(Heard<HostChangedNews>(NetworkKey::HostChanged).H, "Ada1") << "the room is hers";
     Pass(400);
     EXPECT_TRUE(server.rooms.Find(room));

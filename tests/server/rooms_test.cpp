@@ -93,12 +93,12 @@ TEST_F(RoomsTest, WhoLosesHisConnectionComesBackAsWhoHeWas) {
         EXPECT_EQ(Ask(NetworkKey::RoomSettings, RoomSettingsRequest{"OCCUPY_PRACTICE", 1, "12"}).EC, 0)
             << "he is the host";
     }
+    for (const int team : {1, 2}) As(team == 1 ? "Ada1" : "Bob1").ChangeTeam(team);
     As("Bob1").Ask(NetworkKey::Ready);
     server.Leave(players["Bob1"]);
     SignIn("Bob1");
     EXPECT_EQ(Join(), 0);
-    for (const int team : {1, 2}) As(team == 1 ? "Ada1" : "Bob1").ChangeTeam(team);
-    EXPECT_EQ(As("Ada1").Start(), 0) << "all are ready";
+    EXPECT_EQ(As("Ada1").Start(), 0) << "all are ready, and in their teams";
 }
 
 TEST_F(RoomsTest, WhoComesWhileTheHostIsAwayRulesUntilHeIsBack) {

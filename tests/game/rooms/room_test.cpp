@@ -344,8 +344,9 @@ TEST_F(RoomTest, WhoLosesHisConnectionComesBackToItAndToWhatHeWasDoing) {
     GameEventHub::Trigger(GameEvent::Reconnect_Done);
     EXPECT_NE(AskedFor(NetworkKey::JoinRoom).find(R"("RID":9,"PS":"12")"), std::string::npos);
     Receive(NetworkKey::JoinRoom, R"({"EC":0})");
-    Receive(NetworkKey::Room,
-            R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","Password":"12","H":"Lan","P":[{"N":"Lan"}]})");
+    Receive(
+        NetworkKey::Room,
+        R"({"EC":0,"TId":9,"M":"TEAM_DEATH_PRACTICE","Password":"12","H":"Lan","P":[{"N":"Lan","TI":2}]})");
     TakeTeam(2);
     TakeLoggedErrors();  // nobody carries a weapon
     finger.Tap("SettingRoomPanel/Save");
