@@ -10,12 +10,6 @@
 COMPONENT(InviteFriendElement, rankIcon, userNameText, nicknameText, nicknameTextColors, levelText,
           inviteButton, loadingButton, Click_Invite)
 
-/// The others move: a tap that was meant for one of them must not invite his neighbour.
-static void ShowRow(Object& row, bool isThere) {
-    if (row.IsActive() != isThere) TouchRouter::HoldTaps(row.Parent());
-    row.SetActive(isThere);
-}
-
 void InviteFriendElement::SetFriend(const Ref<RoomPanel>& panel, const Shared<FriendRecord>& person) {
     roomPanel = panel;
     friendData = person;
@@ -58,8 +52,10 @@ void InviteFriendElement::HandleFriendTypeChanged() {
     if (type != FriendRelationType::Friend && type != FriendRelationType::Favorite) SetVisible(false);
 }
 
+/// The others move: a tap that was meant for one of them must not invite his neighbour.
 void InviteFriendElement::SetVisible(bool isVisible) {
-    ShowRow(*object, isVisible);
+    if (object->IsActive() != isVisible) TouchRouter::HoldTaps(object->Parent());
+    object->SetActive(isVisible);
     roomPanel->SetInviteVisible(friendData->UID, isVisible);
 }
 
@@ -77,6 +73,6 @@ void InviteFriendElement::Click_Invite() {
 
 void InviteFriendElement::OnInvited(const Shared<FriendRecord>& person, bool isDone) {
     if (friendData != person) return;
-    if (isDone) return ShowRow(*object, false);
+    if (isDone) return SetVisible(false);
     ShowWaiting(false);
 }

@@ -316,6 +316,9 @@ TEST_F(RoomTest, WhoMovesUpInTheListOfFriendsIsNotInvitedByATapForAnother) {
     RunFrames(20, 0.02f);
     finger.Tap("InviteRow/Invite");
     EXPECT_TRUE(HasAsked(NetworkKey::InviteFriend));
+    Player::Find("InviteRow")->Get<InviteFriendElement>()->OnInvited(friends[1], true);
+    EXPECT_EQ(TextOf("RoomPanel/Friends/Sheet/Status"),
+              LocalizeSystem::GetText(StringKey::All_friend_is_offline));
 }
 
 TEST_F(RoomTest, ADeadChatKeepsNobodyInTheRoom) {

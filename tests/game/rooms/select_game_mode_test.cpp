@@ -40,7 +40,7 @@ TEST_F(SelectGameMode, SearchesTheModeThatWasChosen) {
 
 TEST_F(SelectGameMode, LeadsToTheRoomsOfPlayers) {
     OpenModes();
-    finger.Tap("SelectGameModePanel/Rooms/Touch2");
+    finger.Tap("SelectGameModePanel/Rooms");
     finger.Tap("SelectGameModePanel/Done");
     RunFrames(20, 0.02f);
     EXPECT_TRUE(Player::Find("RoomListPanel"));
