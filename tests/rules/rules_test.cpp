@@ -7,6 +7,7 @@
 #include "game/data/match_result_records.h"
 #include "rules/bag.h"
 #include "rules/combat.h"
+#include "rules/equipment_stats.h"
 #include "rules/match_result.h"
 #include "rules/objectives.h"
 #include "rules/respawn.h"
@@ -227,6 +228,19 @@ TEST(Tables, NoTwoItemsHaveTheSameId) {
     } catch (const std::runtime_error& error) {
         EXPECT_STREQ(error.what(), "tables/items.csv: there are two items 3");
     }
+}
+
+TEST(Tables, SomethingGivesEachValueOnTheSheetOfAHero) {
+    const Catalogue catalogue;
+    std::vector<Shared<ItemRecord>> everything;
+    for (const auto& [id, item] : catalogue.items) {
+        item->MainItemType = static_cast<MainItemType>(item->IT);
+        item->UpdateData();
+        everything.push_back(item);
+    }
+    const auto worn = EquipmentStats::Of(everything);
+    for (const int value : {worn.health, worn.defence, worn.healing, worn.recovery, worn.piercing})
+        EXPECT_GT(value, 0);
 }
 
 TEST(Results, TheBestOfEachTeamAreNamed) {
