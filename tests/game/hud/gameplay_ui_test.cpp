@@ -873,6 +873,21 @@ TEST_F(GameplayUiTest, TheHeroStandsWhileTheConnectionIsMadeAnew) {
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);
 }
 
+TEST_F(GameplayUiTest, TheHeroStandsWhileTheThumbRestsInTheMiddle) {
+    player->RS = 4;
+    const auto middle = Part<RectTransform>("Match/Hero/Joystick")->ScreenRect();
+    Player thumb;
+    thumb.Press("Walk");
+    thumb.Move(middle.Center() - Part<RectTransform>("Match/Hero/Walk")->ScreenRect().Center());
+    const float tremor = middle.width / 16;
+    for (const auto& [way, runs] :
+         {std::pair(Vec2{0, 4}, true), {Vec2{0, -3}, false}, {Vec2{0.5f, 0}, false}, {Vec2{2, 0}, true}}) {
+        thumb.Move(way * tremor);
+        RunFrames(10);
+        EXPECT_EQ(Length(hero->Velocity()) > 1, runs) << way.x << " " << way.y;
+    }
+}
+
 TEST_F(GameplayUiTest, KeysAreLetGoWithTheMouse) {
     Object::Create("keys")->Add<DesktopControls>();
     const auto press = [](int key) {
