@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr double patience = 60;  // seconds in which nothing comes
-
 std::string PlaceOf(const std::string& address) { return contentFolder + "/" + address; }
 
 std::string VersionOf(const std::string& content) { return ToHex(Md5(content).substr(0, 4)); }
@@ -120,7 +118,8 @@ Task<bool> ContentDownload::FetchNext() {
 
 Task<bool> ContentDownload::Fetch(File file) {
     const auto progress = arrived.emplace_back(std::make_shared<std::atomic<std::int64_t>>(0));
-    const auto asking = Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), patience, progress);
+    const auto asking =
+        Http::Get(Join(NetworkManager::AssetBaseUrl, "/", file.address), Http::patience, progress);
     const auto reply = co_await asking;
     try {
         // Other networks than the internet answer with pages of their own.
