@@ -80,10 +80,12 @@ void MeleeWeapon::StrikeMachines() const {
 
 Vec3 MeleeWeapon::AttackOrigin() const { return owner->CenterPosition(); }
 
-// The crosshair lies beside the player: to bring it onto somebody close by, he turns far past him.
+// The crosshair lies beside the player: to bring it onto somebody close by, he turns far past him. Whoever is
+// nearer than it lies can never be brought there.
 bool MeleeWeapon::Reaches(Vec3 target, bool isAimedAt) const {
-    constexpr float widest = 60;  // degrees to each side
+    constexpr float beside = 0.95f;  // metres
     const Vec3 way = target - AttackOrigin();
+    const float widest = Length(way) < beside ? 120 : 60;  // degrees to each side
     if (Length(way) > attackRange) return false;
     const float cosine = Dot(Unit(way), owner->CenterPoint->Forward());
     const float angle = std::acos(std::clamp(cosine, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;

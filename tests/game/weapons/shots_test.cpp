@@ -312,8 +312,13 @@ TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
     };
     const auto foe = AddEnemy({});
     const auto knife = Arm(self, "knife", Gun());
-    for (const auto& [distance, degrees, isHit] :
-         {Case{3, 0, true}, {3.01f, 0, false}, {2, 60, true}, {2, 61, false}, {2, 180, false}}) {
+    for (const auto& [distance, degrees, isHit] : {Case{3, 0, true},
+                                                   {3.01f, 0, false},
+                                                   {2, 60, true},
+                                                   {2, 61, false},
+                                                   {2, 180, false},
+                                                   {0.9f, 110, true},
+                                                   {0.9f, 130, false}}) {
         foe->object->SetPosition(Turn({0, 1, 0}, degrees) * Vec3{0, 0, distance});
         knife->ShootLocal(0);
         Run(0.04f);
