@@ -14,6 +14,7 @@
 #include "game/player/aim_indicators.h"
 #include "game/player/camera_follow_player.h"
 #include "game/player/local_player_controller.h"
+#include "game/weapons/melee_weapon.h"
 
 COMPONENT(AutoShoot, groundLayerMask)
 
@@ -21,7 +22,6 @@ namespace {
 
 // Its own, so that it never lets go of what the player holds, nor he of this.
 constexpr int ownButton = 4, rightButton = 2;
-constexpr float meleeAngle = 60;
 constexpr float reachFromTheHip = 4;  // metres; farther off a rifle without its scope wastes its shots
 
 LocalPlayerController& Player() { return *Gameplay::Current->LocalPlayer; }
@@ -92,7 +92,7 @@ void AutoShoot::SelectBehaviour() {
             SetCone(config.SSASS);
             break;
         case Attack::Blade:
-            choose(&AutoShoot::MeleeBehaviour, weapon.Item->RS);
+            behaviour = &AutoShoot::MeleeBehaviour;
             break;
         case Attack::Blast:
             choose(&AutoShoot::LauncherBehaviour, kind.isThrown ? 20 : static_cast<float>(config.MRABAAS));
@@ -142,12 +142,9 @@ void AutoShoot::FireOnce() {
 void AutoShoot::GunBehaviour() { IsAimedEnemyInRange() ? Press() : ReleaseWhenLost(); }
 
 void AutoShoot::MeleeBehaviour() {
-    const Vec3 center = Player().CenterPosition(), ahead = Player().CenterPoint->Forward();
+    const auto blade = Player().CurrentWeapon.As<MeleeWeapon>();
     for (const auto& [name, enemy] : Gameplay::Current->Players) {
-        if (!IsLivingEnemy(enemy)) continue;
-        const Vec3 way = enemy->CenterPosition() - center;
-        if (Length(way) <= fireRange && AngleBetween(ahead, way) <= meleeAngle && IsInView(*enemy))
-            return Press();
+        if (IsLivingEnemy(enemy) && blade->Reaches(enemy)) return Press();
     }
     ReleaseWhenLost();
 }

@@ -53,9 +53,8 @@ Task<> MeleeWeapon::StrikeAsync() {
 void MeleeWeapon::StrikePlayers() const {
     for (const auto& [name, player] : Gameplay::Current->Players) {
         if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
+        if (!Reaches(player)) continue;
         const Vec3 target = player->CenterPosition();
-        const bool isAimedAt = owner->IsLocal() && player == Gameplay::Current->AimedPlayer;
-        if (!Reaches(target, isAimedAt)) continue;
         if (const Hit cover = FindCover(target)) {
             if (player->TeamId != owner->TeamId) {
                 HitReports::TellStopped(-1, "", player->Nickname, BodyPart::Shield);
@@ -73,12 +72,17 @@ void MeleeWeapon::StrikePlayers() const {
 
 void MeleeWeapon::StrikeMachines() const {
     for (const auto& [name, machine] : Gameplay::Current->MachineHeals) {
-        if (machine && machine->IsActive && Reaches(machine->CenterPosition()))
+        if (machine && machine->IsActive && Reaches(machine->CenterPosition(), false))
             HitReports::TellMachineHit(*owner, *machine, WeaponIndex, -1, AttackOrigin());
     }
 }
 
 Vec3 MeleeWeapon::AttackOrigin() const { return owner->CenterPosition(); }
+
+bool MeleeWeapon::Reaches(const Ref<IPlayerInGameplay>& player) const {
+    const bool isAimedAt = owner->IsLocal() && player == Gameplay::Current->AimedPlayer;
+    return Reaches(player->CenterPosition(), isAimedAt);
+}
 
 // The crosshair lies beside the player: to bring it onto somebody close by, he turns far past him. Whoever is
 // nearer than it lies can never be brought there.

@@ -16,12 +16,13 @@ public:
                                        int bulletId) override;
     /// It leaves a trail for a moment, with every blow and while a skill uses it.
     void PlaySlash();
+    /// Whether a blow would meet him, or his shield.
+    bool Reaches(const Ref<IPlayerInGameplay>& player) const;
 
 protected:
     virtual bool IsKnife() const = 0;
 
     Vec3 AttackOrigin() const;
-    bool Reaches(Vec3 target, bool isAimedAt = false) const;
     /// The shield that stands between.
     Hit FindCover(Vec3 target) const;
     void TellHit(const IPlayerInGameplay& victim, HitKind kind) const;
@@ -29,6 +30,7 @@ protected:
 private:
     void Update() override;
     Task<> StrikeAsync();
+    bool Reaches(Vec3 target, bool isAimedAt) const;
     void StrikePlayers() const;
     void StrikeMachines() const;
     void PrepareEffect(const Hit& hit) const;

@@ -11,8 +11,8 @@ void WeaponKnife::DashAttack(std::vector<Ref<IPlayerInGameplay>>& ignored) {
         if (!player || player == owner || player->LifeState != PlayerLifeState::Alive) continue;
         if (std::ranges::find(ignored, player) != ignored.end()) continue;
         const bool isEnemy = player->TeamId != owner->TeamId;
-        const Vec3 target = player->CenterPosition();
-        if (isEnemy && (!Reaches(target) || FindCover(target))) continue;  // perhaps in a later frame
+        const bool isMet = Reaches(player) && !FindCover(player->CenterPosition());
+        if (isEnemy && !isMet) continue;  // perhaps in a later frame
         if (isEnemy) TellHit(*player, HitKind::BySpurt);
         ignored.push_back(player);
     }

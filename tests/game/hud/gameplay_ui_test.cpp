@@ -353,15 +353,23 @@ TEST_F(GameplayUiTest, DoesNotShootByItselfAfterWhomOthersHaveKilledBesideTheSco
 }
 
 TEST_F(GameplayUiTest, StrikesByItselfButNotAtWalls) {
-    hero->Weapons[2]->Item->RS = 3;
+    const auto& knife = hero->Weapons[2];
+    knife->Item->RS = 3;
+    NetworkManager::WeaponFireStatsById[knife->Item->PIID] = WeaponFireStats(*knife->Item);
+    knife->Initialize(hero, knife->Item, 2);
     hud->SelectSlot(2, false);
     Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
     const auto foe = Object::Create("Foe")->Add<StillPlayer>();
     foe->SetUp("Foe", IPlayerInGameplay::KindRemotePlayer, 2);
-    foe->object->SetPosition(hero->CenterPoint->ToWorld({0, -1, 2}));
     Gameplay::Current->Players["Foe"] = foe;
-    RunFrames(10, 0.1f);
-    EXPECT_NE(Gameplay::Current->FireButtonsHeld, 0);
+    for (const auto& [place, strikes] : {std::pair(Vec3{2, -1, 0}, false),
+                                         {Vec3{0.9f, -1, 0}, true},  // he touches him
+                                         {Vec3{0, -1, -0.9f}, false},
+                                         {Vec3{0, -1, 2}, true}}) {
+        foe->object->SetPosition(hero->CenterPoint->ToWorld(place));
+        RunFrames(20, 0.1f);
+        EXPECT_EQ(Gameplay::Current->FireButtonsHeld != 0, strikes) << place.x << " " << place.z;
+    }
     AddBox(hero->CenterPoint->ToWorld({0, 0, 1}), {2, 2, 0.1f});
     RunFrames(20, 0.1f);
     EXPECT_EQ(Gameplay::Current->FireButtonsHeld, 0);

@@ -330,9 +330,12 @@ TEST_F(ShotsTest, OfMeleeWeaponsReachAllInFront) {
     knife->ShootLocal(0);
     Run(0.04f);
     EXPECT_EQ(TakeTold().size(), 1u) << "the crosshair is on him";
+    std::vector<Ref<IPlayerInGameplay>> ignored;
+    knife->DashAttack(ignored);
+    EXPECT_EQ(TakeTold().size(), 1u) << "also in a dash";
 
     foe->object->SetPosition({0, 0, 2});
-    std::vector<Ref<IPlayerInGameplay>> ignored;
+    ignored.clear();
     for (int i = 0; i < 3; ++i) knife->DashAttack(ignored);
     EXPECT_EQ(TakeTold(), Told{R"(110 {"W":3,"I":-1,"PA":"Foe","SP":"0/1/2","B":254,"D":2,"F":7,"N":""})"});
     AddBox({0, 1, 1}, {1, 1, 0.1f}, MatchLayer::Shield);
