@@ -140,7 +140,8 @@ void DrawList::Upload() {
 void DrawList::Draw(void (*drawSky)(const View&)) {
     glFrontFace(view.isUpsideDown ? GL_CW : GL_CCW);
     for (const auto& item : items_) {
-        if (drawSky && item.queue >= firstByDistance) std::exchange(drawSky, nullptr)(view);
+        // It would cover outlines, which leave no depth behind.
+        if (drawSky && item.queue > 0) std::exchange(drawSky, nullptr)(view);
         auto state = item.material->state;
         if (item.queue == marking && item.shape == Material::Shape::Skinned)
             state.stencil = DrawState::Stencil::Mark;

@@ -156,6 +156,17 @@ TEST_F(RendererTest, AnOutlineLeavesItsModelVisible) {
     }
 }
 
+TEST_F(RendererTest, AnOutlineIsSeenBeforeTheSky) {
+    ground->SetEnabled(false);
+    const auto hero = AddHero();
+    const auto plain = Draw();
+    const auto outline = hero->object->Add<Outline>();
+    for (const bool isOnTop : {false, true}) {
+        outline->isOnTop = isOnTop;
+        EXPECT_GT(CountChanges(plain, Draw()), 100);
+    }
+}
+
 TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     const auto hero = AddHero();
     const auto seesHero = [&] {
