@@ -445,11 +445,11 @@ TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheList) {
         UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "friend z"}});
         Wait();
         TellProfiles(ids);
-        const auto view = Player::Find("ChatPopup/Friends/People")->Get<RectTransform>()->ScreenRect();
         bool isSeen = false;
         Player::Find("ChatPopup/Friends/People/Rows")->ForEachChild([&](Object& row) {
-            if (row.IsActive() && row.Find("Name")->Get<Text>()->text == "friend z")
-                isSeen = view.Contains(row.Get<RectTransform>()->ScreenRect().Center());
+            if (!row.IsActive() || row.Find("Name")->Get<Text>()->text != "friend z") return;
+            const auto touched = Canvas::ObjectAt(row.Get<RectTransform>()->ScreenRect().Center());
+            isSeen = touched && touched->IsIn(row);
         });
         EXPECT_TRUE(isSeen) << writer;
         finger.Tap("ChatPopup/Top/Close");
