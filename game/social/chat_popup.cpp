@@ -269,16 +269,13 @@ void ChatPopup::OnFriendsLoaded(const FriendList& list) {
     BringIntoView(*selected->object);
 }
 
-/// Those who wrote have come to the top meanwhile.
+/// No farther than it takes: those who wrote stand at the top.
 void ChatPopup::BringIntoView(const Object& row) {
-    row.Get<RectTransform>()->Refresh();
-    int above = 0, all = 0;
-    row.Parent()->ForEachChild([&](const Object& other) {
-        if (&other == &row) above = all;
-        all += other.IsActive();
-    });
-    friendScrollRect->SetPosition(
-        {0, 1 - static_cast<float>(above) / static_cast<float>(std::max(all - 1, 1))});
+    const auto place = row.Get<RectTransform>();
+    place->Refresh();
+    const float lowerEdge = -(row.LocalPosition().y + place->LocalRect().yMin);
+    const float view = friendScrollRect->object->Get<RectTransform>()->LocalRect().height;
+    friendScrollRect->content->anchoredPosition.y = std::max(lowerEdge - view, 0.0f);
 }
 
 void ChatPopup::WriteOnlineCount() {

@@ -434,15 +434,17 @@ TEST_F(SocialScreensTest, AConversationHasWhatWasWrittenWhileItWasCovered) {
     EXPECT_FALSE(SaveLoadData::Data.HaveChatMessageNotRead);
 }
 
-TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheList) {
+TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheListOrWhoeverHasWritten) {
     std::vector<std::string> ids = {"ann", "bob", "cem"};
     for (char letter = 'a'; letter <= 'z'; ++letter) {
         ids.push_back(std::string("friend ") + letter);
         Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Friend, ids.back()}));
     }
-    for (const auto* writer : {"nobody", "friend z"}) {  // who has written stands at the top
+    // Who has written stands at the top.
+    for (const auto& [writer, chosen] :
+         {std::pair("nobody", "friend z"), {"friend z", "friend z"}, {"friend z", ""}}) {
         VivoxManager::Instance->unreadSenderIds = {writer};
-        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "friend z"}});
+        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = chosen}});
         Wait();
         TellProfiles(ids);
         bool isSeen = false;
@@ -451,7 +453,7 @@ TEST_F(SocialScreensTest, TheChatOpensWhereItsFriendIsInTheList) {
             const auto touched = Canvas::ObjectAt(row.Get<RectTransform>()->ScreenRect().Center());
             isSeen = touched && touched->IsIn(row);
         });
-        EXPECT_TRUE(isSeen) << writer;
+        EXPECT_TRUE(isSeen) << writer << " has written, chosen: " << chosen;
         finger.Tap("ChatPopup/Top/Close");
         Wait();
     }
