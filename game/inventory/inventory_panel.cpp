@@ -276,9 +276,13 @@ void InventoryPanel::Click_DetailItem() {
            }});
 }
 
-/// Things may have been used up there.
+/// Things may have been used up there, and what is chosen moves up.
 void InventoryPanel::OnItemInformationClosed() {
-    if (character == NetworkManager::PlayerData) orders->CloseGaps();
+    if (character != NetworkManager::PlayerData) return;
+    const auto item = dressing->Chosen();
+    orders->CloseGaps();
+    const bool isThere = item && std::ranges::count(ItemsOf(*character, currentTab), item) > 0;
+    if (const auto cell = isThere ? grid->CellOf(*item) : nullptr) grid->NoteChoice(*cell);
 }
 
 void InventoryPanel::Click_BuyGold() { MonetizationPopup::Open(ShopTab::Gold_Pack); }

@@ -85,7 +85,8 @@ void TabOrders::CloseGaps() {
 
 void TabOrders::OnGapsClosed(int key, int resultCode) {
     changes->OnAnswer(key, resultCode);
-    if (resultCode == 0 && !changes->AreThere()) panel->Redraw();
+    const bool endsAction = InventoryPanel::Mode != InventoryActionMode::Normal;
+    if (resultCode == 0 && !changes->AreThere() && endsAction) panel->Redraw();
 }
 
 // ---- Telling the server

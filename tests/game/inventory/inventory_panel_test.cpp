@@ -198,6 +198,20 @@ TEST_F(InventoryPanelTest, FriendsMeetAHeroWithTheWeaponThatHeHasJustEnhanced) {
     EXPECT_EQ(player->WE[0]->EnhancePluses["DN"], 7);
 }
 
+TEST_F(InventoryPanelTest, AWeaponStaysChosenWhileItsPageUsesUpOthers) {
+    Open();
+    Tap("InventoryPanel/Cell3");
+    Tap("InventoryPanel/Buttons/Details");
+    auto& weapons = *player->InventoryItemDatas[InventoryTab::Weapons];
+    weapons.erase(weapons.begin() + 1);
+    Tap("ItemInformationPanel/Back");
+    EXPECT_EQ(WeaponInHand(), 3) << "it lies in the second cell now";
+    EXPECT_TRUE(IsShown("InventoryPanel/Buttons/Details"));
+    Receive(NetworkKey::InventoryOrder, R"({"EC":0})");
+    EXPECT_EQ(WeaponInHand(), 3);
+    EXPECT_TRUE(IsShown("InventoryPanel/Buttons/Details"));
+}
+
 TEST_F(InventoryPanelTest, ARefusalIsSaidOnceAndLeadsBackToTheStart) {
     Open();
     Tap("InventoryPanel/Cell2");
