@@ -283,9 +283,9 @@ void IPlayerInGameplay::ClearView(Vec3 eye, Vec3 shoulder) {
     if (LifeState == PlayerLifeState::Alive && !IsImmortal) {
         const Vec3 place = CenterPosition();
         float least = 0.2f, share = Clearance(place, eye, shoulder);
-        // A head beside the eye hides much of the fight, too.
-        constexpr float near = 1.2f;
-        if (fights) share = std::clamp(Length(FirePoint->Position() - eye) / near - 1, 0.f, share);
+        // A head beside the eye hides much of the fight, too, and that of a killer before a wall everything.
+        const float near = fights ? 1.2f : 0.6f;
+        share = std::clamp(Length(FirePoint->Position() - eye) / near - 1, 0.f, share);
         // One has to see whom one fights, above all before the hero. Only at the eye he would hide
         // everything.
         if (fights && TeamId != Gameplay::Current->LocalTeamId) {

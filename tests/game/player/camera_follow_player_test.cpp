@@ -198,6 +198,20 @@ TEST_F(CameraTest, GlidesOutOfTheWayOfAKillerWhoRunsPastAWall) {
     }
 }
 
+TEST_F(CameraTest, SeesThroughAKillerWhoseFaceWouldHideEverything) {
+    const auto killer = AddOther("Ann", 2, {0, 0, -6});
+    PlayerHitNews hit;
+    hit.HP = 0;
+    hero->TakeHit(hit, killer, true);
+    const auto solidity = [&](float distance) {
+        const Vec3 face = killer->FirePoint->Position() + Vec3{0, 0.2f, 0};
+        killer->ClearView(face + Vec3{distance, 0, 0}, face + Vec3{distance, 0, 0});
+        return killer->object->Get<PlayerBody>()->highlightEffect->intensity;
+    };
+    EXPECT_LT(solidity(0.6f), 0.4f);
+    EXPECT_EQ(solidity(1.3f), 1);
+}
+
 TEST_F(CameraTest, SeesThroughFriendsButNotThroughFoes) {
     Gameplay::Current->LocalTeamId = 1;
     const auto solidity = [&](int team, Vec3 place) {
