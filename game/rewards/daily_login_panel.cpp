@@ -52,6 +52,7 @@ void DailyLoginPanel::Hide(Any result) {
 void DailyLoginPanel::OnRevealed(Any result) {
     GamePopup::OnRevealed(std::move(result));
     RefreshCalendar();
+    BringNextGiftIntoView();
 }
 
 void DailyLoginPanel::Click_Introduce() { introduceContent->SetActive(true); }

@@ -94,11 +94,23 @@ TEST_F(DailyLoginPanelTest, TheNextGiftIsInReachOnLaterDays) {
     Know(11, 20);
     auto& rewards = session->DailyLoginRespondData->DailyLoginReward;
     std::vector<int> taken;
-    for (int day = 1; day < 12; ++day) taken.push_back(day);
+    for (int day = 2; day < 12; ++day) taken.push_back(day);
     while (rewards.size() < 14) {
         rewards.push_back(Share(*rewards[1]));
         rewards.back()->OrderDay = static_cast<int>(rewards.size());
     }
+    Open(12, taken);
+    Claim(1, R"({"EC":0,"G":400})");  // that he had left out
+    CloseReveal();
+    finger.Tap("DailyLoginPanel/Now");
+    EXPECT_TRUE(HasAsked(NetworkKey::DailyLoginReward));
+    Receive(NetworkKey::DailyLoginReward, R"({"EC":0,"G":600})");
+    Wait();
+    CloseReveal();
+    finger.Tap("DailyLoginPanel/Back");
+    Wait(0.3f);
+
+    taken.push_back(1);
     Open(12, taken);
     finger.Tap("DailyLoginPanel/Now");
     EXPECT_TRUE(HasAsked(NetworkKey::DailyLoginReward));
