@@ -5,6 +5,7 @@
 #include "engine/time/time.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/gameplay_ui.h"
+#include "game/match/gameplay.h"
 #include "game/match/tell.h"
 #include "game/player/local_player_controller.h"
 #include "game/player/move_reporter.h"
@@ -54,7 +55,9 @@ void LocalPlayerFlight::StartFly() {
 
 void LocalPlayerFlight::StartFlyForward() {
     FlyOn();
-    Tell(&GameplayUi::SetZoomNone);
+    // Who still aims by the fire button falls until he has shot.
+    const bool aims = hero->IsFireHeld() && Gameplay::Current->CurrentZoomMode == ZoomMode::Zoom_Snap_Shoot;
+    if (!aims) Tell(&GameplayUi::SetZoomNone);
     PlayerEffects::Show(hero->playerEffects->flyFx, true);
 }
 

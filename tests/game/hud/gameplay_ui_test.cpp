@@ -228,6 +228,22 @@ static void GiveWings(LocalPlayerController& hero) {
     hero.HasWing = true;
 }
 
+TEST_F(GameplayUiTest, StillAimsWhenHisWingsOpenUnlessHisThumbHasLeftTheButton) {
+    GiveWings(*hero);
+    hud->SelectSlot(1, false);
+    Receive(NetworkKey::SwitchWeapon, R"({"T": -1992})");
+    hero->Teleport({0, 9, 0});
+    RunFrames(10, 0.02f);
+    Click("Click_StartFire(2)");
+    hero->StartFly();
+    EXPECT_EQ(hero->CurrentFlyState, FlyState::Fly_Forward);
+    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::Zoom_Snap_Shoot);
+
+    Gameplay::Current->FireButtonsHeld = 0;
+    hero->StartFly();
+    EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
+}
+
 TEST_F(GameplayUiTest, WingsThatAreAskedForJustBeforeTheEndOfARollFollow) {
     GiveWings(*hero);
     hero->Spin();
