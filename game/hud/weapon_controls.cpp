@@ -18,7 +18,7 @@
 #include "rules/skills.h"
 
 COMPONENT(WeaponControls, emptySound, crosshairIcon, specialButton, fireButtonRight, fireButtonNormalSprite,
-          fireButtonZoomAndShootSprite, reloadWeapon, reloadCountdownImage, OnViewDoubleTapped,
+          fireButtonZoomAndShootSprite, reloadButton, reloadWeapon, reloadCountdownImage, OnViewDoubleTapped,
           Click_SwitchWeaponByDoubleTap, Click_ReloadAmmo)
 
 static bool Flies() { return Gameplay::Current->LocalPlayer->CurrentFlyState == FlyState::Fly_Forward; }
@@ -220,6 +220,7 @@ void WeaponControls::Click_ReloadAmmo() {
     GameplayUi::Instance->SetZoomNone();
     wantsReload = IsBusy();
     if (CanReload()) Reload(false, {});
+    if (Flies()) RefusePress(reloadButton);
 }
 
 bool WeaponControls::CanReload() const {

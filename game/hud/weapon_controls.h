@@ -49,6 +49,7 @@ private:
     Ref<Object> specialButton;  // zooms
     Ref<Image> fireButtonRight;
     Shared<Texture> fireButtonNormalSprite, fireButtonZoomAndShootSprite;
+    Ref<Object> reloadButton;
     Ref<Object> reloadWeapon;
     Ref<RoundGauge> reloadCountdownImage;
 

@@ -244,6 +244,17 @@ TEST_F(GameplayUiTest, StillAimsWhenHisWingsOpenUnlessHisThumbHasLeftTheButton) 
     EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
 }
 
+TEST_F(GameplayUiTest, TheButtonThatReloadsRefusesInFlight) {
+    GiveWings(*hero);
+    for (const auto state : {FlyState::Idle, FlyState::Fly_Forward}) {
+        hero->CurrentFlyState = state;
+        Click("Click_ReloadAmmo");
+        RunFrames(2, 0.02f);
+        const float tilt = std::abs(Part("Match/Hero/Reload")->LocalRotation().z);
+        EXPECT_EQ(tilt > 0.01f, state == FlyState::Fly_Forward);
+    }
+}
+
 TEST_F(GameplayUiTest, WingsThatAreAskedForJustBeforeTheEndOfARollFollow) {
     GiveWings(*hero);
     hero->Spin();
