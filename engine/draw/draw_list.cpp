@@ -43,12 +43,14 @@ int DrawList::AddPose(std::span<const Rows> joints) {
 
 void DrawList::Begin(const View& from) {
     view = from;
+    earliest = 0;
     items_.clear();
     instances_.clear();
 }
 
 void DrawList::Add(const Item& item, Vec3 middle) {
     items_.push_back(item);
+    items_.back().queue = std::max(item.queue, earliest);
     items_.back().distance = Dot(middle - view.position, view.forward);
 }
 

@@ -36,6 +36,7 @@ public:
     void Begin(const View& from);
 
     View view;
+    int earliest = 0;           // queue of what is added next, at least
     const View* sun = nullptr;  // where it throws shadows; none: nowhere
     bool IsShaded(Vec3 middle, float radius) const { return !sun || sun->Sees(middle, radius); }
 

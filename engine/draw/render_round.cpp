@@ -148,6 +148,7 @@ int RenderRound::Add(const Eye& eye) {
     list.sun = shadowSun_ ? &ListNumber(0).view : nullptr;
     AddFrame(eye, shadowSun_);
     for (auto* renderer : Renderer::Shown()) {
+        list.earliest = renderer->earliest;
         if (eye.layers >> renderer->layer & 1) renderer->Draw(list);
     }
     list.Finish();

@@ -11,6 +11,7 @@ class Renderer : public Component {
 public:
     int layer = 0;
     bool castsShadow = true;
+    int earliest = 0;  // queue: its materials are drawn no earlier
 
     /// Everything that can be seen now.
     static const std::vector<Renderer*>& Shown();

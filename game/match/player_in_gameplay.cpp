@@ -168,6 +168,8 @@ void IPlayerInGameplay::WearTeamColours() {
 
 void IPlayerInGameplay::Wear(const Ref<Object>& original, const Shared<ItemRecord>& item) {
     const auto copy = Clone(original, playerAvatar->object);
+    for (const auto& renderer : copy->GetAllBelow<MeshRenderer>())
+        renderer->earliest = TeamMaterial(TeamId)->queue;
     // Others are quieter than oneself in all that they do.
     for (const auto& sound : copy->GetAllBelow<AudioSource>()) sound->volume *= audioSource->volume;
     if (const auto weapon = copy->Get<CharacterWeaponInGameplay>()) {

@@ -167,6 +167,16 @@ TEST_F(RendererTest, AnOutlineIsSeenBeforeTheSky) {
     }
 }
 
+TEST_F(RendererTest, WhatIsDrawnLaterHidesAnOutlineThatShowsThroughWalls) {
+    const auto wall = AddBox({0, 1, 1}, {2, 2, 0.1f}, {0.5f, 0.5f, 0.5f, 1});
+    const auto plain = Draw();
+    const auto outline = AddHero()->object->Add<Outline>();
+    outline->isOnTop = true;
+    EXPECT_GT(CountChanges(plain, Draw()), 100);
+    wall->earliest = 3;
+    EXPECT_EQ(CountChanges(plain, Draw()), 0);
+}
+
 TEST_F(RendererTest, WhoIsSmallOnTheScreenHasASimplerMesh) {
     const auto hero = AddHero();
     const auto seesHero = [&] {
