@@ -161,6 +161,18 @@ TEST_F(AnimationControllerTest, RollsAndTakesOffAlsoRightAfterALanding) {
     EXPECT_EQ(animator->Current(0), "Fly Up");
 }
 
+TEST_F(AnimationControllerTest, AimsABowUprightInFlight) {
+    player->SetCharacterWeapon(12, SubItemType::Bow, 0, true);
+    player->SetFlyState(FlyState::Fly_Forward, 0, 0);
+    RunFrames(5, 0.1f);
+    for (const bool aims : {true, false}) {
+        player->SetAiming(aims);
+        RunFrames(5, 0.1f);
+        EXPECT_EQ(animator->Current(0), aims ? "Fly Down" : "Fly Forward");
+        EXPECT_EQ(animator->Current(1), aims ? "Aim" : "Nothing");
+    }
+}
+
 TEST_F(AnimationControllerTest, RunsInStepsOf45Degrees) {
     struct Case {
         float x, z, moveX, moveZ;
