@@ -35,9 +35,9 @@ def cloth():
     return [make(verts, faces, 'team'), mark]
 
 def ring():
-    turn = [2*math.pi*i/48 for i in range(48)]
-    verts = [(r*math.cos(a), r*math.sin(a), .02) for r in (2.86, 3) for a in turn]
-    return [make(verts, [(i, 48 + i, 48 + (i+1) % 48, (i+1) % 48) for i in range(48)], 'team_lt')]
+    """A hose: of a flat ring nothing would be left from afar, nor of the line around it."""
+    path = [(2.93*math.cos(a), 2.93*math.sin(a), 0) for a in np.linspace(0, 2*math.pi, 49)]
+    return [sweep(path, [.07]*49, 'team_lt', 6, up=(0, 0, 1), caps=(0, 0))]
 
 reset()
 C = held(cloth(), 'Cloth', -.5, .4)
