@@ -64,7 +64,8 @@ Objectives::News Objectives::Advance(const std::vector<Player>& players) {
 }
 
 /// A team that is alone in a zone first undoes what the others have done, the faster the more they are. One
-/// that belongs to somebody waits for him; another one forgets. Whether anything has changed.
+/// that belongs to somebody waits for him; another one forgets. Whether it is news: anything has changed, or
+/// the teams hold each other up.
 bool Objectives::Advance(Zone& zone, int team1, int team2) const {
     const auto before = zone.progress;
     const int all = team1 + team2, full = rules_.full;
@@ -80,7 +81,7 @@ bool Objectives::Advance(Zone& zone, int team1, int team2) const {
     for (const int team : {1, 2}) {
         if (zone.progress[team - 1] >= full) zone.owner = team;
     }
-    return zone.progress != before;
+    return zone.progress != before || (team1 > 0 && team2 > 0);
 }
 
 /// A flag shows the colours of those who have begun to take it, and is theirs as long as it does.

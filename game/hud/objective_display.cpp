@@ -116,7 +116,7 @@ void ObjectiveDisplay::UpdateContentionProgress(int team, int value) {
     const bool isGaining = last < value;
     lastContention = Time::Now();
     const auto wholeSeconds = static_cast<float>(config.TNCZIS);
-    ShowProgress(team, share, wholeSeconds * (isGaining ? 1 - share : share), 0.2f);
+    if (value != last) ShowProgress(team, share, wholeSeconds * (isGaining ? 1 - share : share), 0.2f);
     scoreboardGameplay->SetContentionProgress(team, share);
     occupyZoneProgress->SetActive(last - value != config.SCZF && value < config.TNCZ);
     if (contentionOwner != 0 || value < config.TNCZ) return;

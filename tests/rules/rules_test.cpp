@@ -321,6 +321,18 @@ TEST(Objectives, AFlagBringsPointsAsLongAsItShowsTheColoursOfATeam) {
     EXPECT_EQ(flags.Score(2), 3);
 }
 
+TEST(Objectives, WhoHoldEachOtherUpHearOfItAsLongAsTheyDo) {
+    const Vec3 place;
+    const auto ada = Share(ScoreRecord{.N = "Ada"}), bob = Share(ScoreRecord{.N = "Bob"});
+    for (const auto mode : {GameMode::CONTENTION, GameMode::OCCUPY}) {
+        Objectives zone(mode, {place}, RCD());
+        EXPECT_TRUE(zone.Advance({{1, place, ada}}).isCapture);
+        EXPECT_TRUE(zone.Advance({{1, place, ada}, {2, place, bob}}).isCapture);
+        for (int tick = 0; tick < 100; ++tick) zone.Advance({{1, place, ada}});
+        EXPECT_FALSE(zone.Advance({{1, place, ada}}).isCapture) << "it is taken";
+    }
+}
+
 TEST(Respawn, IsWhereNobodyStandsAndNoEnemySeesIt) {
     const std::vector<Vec3> places{{-8, 0, 0}, {0, 0, 0}, {8, 0, 0}};
     const struct {

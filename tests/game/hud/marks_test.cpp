@@ -258,7 +258,11 @@ TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
 TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
     const auto ring = Part("News/Capture");
-    GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState({.TC2 = 120});
+    for (int i = 0; i < 20; ++i) {  // an enemy holds him up
+        GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState({.TC2 = 120});
+        RunFrames(10, 0.02f);
+    }
+    EXPECT_TRUE(ring->IsActive());
     EXPECT_EQ(ring->Find("Seconds")->Get<Text>()->text, "1");
     for (std::int16_t left = 180; left > 100; left -= 12) {
         GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnContentionState({.TC2 = left});
