@@ -90,6 +90,10 @@ TEST_F(ScoreboardPanelTest, CardsThatComeWhileTheScoresAreReadAreDrawn) {
     RunFrames(4);
     EXPECT_TRUE(Player::Find("ScoreboardPanel/Card1"));
     EXPECT_EQ(own->LuckyCardDatas.size(), 1);
+    EXPECT_TRUE(Player::Find("Cards/Title"));
+    panel->Click_Next();
+    RunFrames(100, 0.05f);
+    EXPECT_FALSE(Player::Find("Cards/Title")) << "nothing is left to choose";
 }
 
 TEST_F(ScoreboardPanelTest, WhoHasReachedTheHighestLevelLacksNothing) {
