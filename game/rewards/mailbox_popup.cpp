@@ -33,6 +33,20 @@ static void TellLostGifts(int key, int resultCode, const Callback<>& showGifts =
     NetworkManager::ShowErrorPopup(key, resultCode, {.onConfirm = {session, askAnew}});
 }
 
+/// What can be counted is one gift, however many mails have brought it.
+static std::vector<Shared<ItemRecord>> AddUp(const std::vector<Shared<ItemRecord>>& gifts) {
+    std::vector<Shared<ItemRecord>> sums;
+    for (const auto& gift : gifts) {
+        const auto same = std::ranges::find(sums, gift->SIID, &ItemRecord::SIID);
+        if (gift->UT == UnitType::Counted && same != sums.end()) {
+            (*same)->UN += gift->UN;
+        } else {
+            sums.push_back(gift->MakeCopy());  // the inventory has the gifts themselves
+        }
+    }
+    return sums;
+}
+
 /// Mails that are known keep their records: an open mailbox shows and changes them.
 void MailboxPopup::SetMailList(std::vector<Shared<MailRecord>> mails) {
     for (auto& mail : mails) {
@@ -192,11 +206,12 @@ void MailboxPopup::OnMailsLeft(int key, int resultCode) {
     };
     if (receivedGifts.empty()) return tellOfOthers();
     const auto best = std::ranges::max(receivedGifts, {}, [](const auto& gift) { return gift->G; });
-    UiManager::Instance->ShowPopup<ReceiveGiftPanel>({.data = ReceiveGiftData{.itemDatas = receivedGifts,
-                                                                              .showSummaryOnly = true,
-                                                                              .summaryGrade = best->G,
-                                                                              .sourceName = "MailboxPopup"},
-                                                      .closeCallback = {this, tellOfOthers}});
+    UiManager::Instance->ShowPopup<ReceiveGiftPanel>(
+        {.data = ReceiveGiftData{.itemDatas = AddUp(receivedGifts),
+                                 .showSummaryOnly = true,
+                                 .summaryGrade = best->G,
+                                 .sourceName = "MailboxPopup"},
+         .closeCallback = {this, tellOfOthers}});
 }
 
 // ---- The player deletes mails

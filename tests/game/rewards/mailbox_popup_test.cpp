@@ -175,13 +175,15 @@ TEST_F(MailboxPopupTest, WhatWasTakenStaysTakenWhenANewListHasCome) {
 TEST_F(MailboxPopupTest, AllGiftsAreSeenBeforeThePlayerHearsWhatHadNoRoom) {
     Open(Join(Mail(1, 1, true, false), ",", Mail(2, 1, true, false)));
     finger.Tap("MailboxPopup/TakeAll");
-    Receive(
-        NetworkKey::MailAttachments,
-        Format(R"({"EC":0,"G":{0},"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})", player->G + 100));
+    Receive(NetworkKey::MailAttachments,
+            Format(R"({"EC":0,"G":{0},"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2},)"
+                   R"({"PIID":6,"SIID":93,"IT":3,"UT":3,"UN":3}]})",
+                   player->G + 100));
     Receive(NetworkKey::MailList,
             Join(R"({"EC":0,"D":[)", Mail(1, 1, true, true, true), ",", Mail(2, 1, true, false), "]}"));
     Wait();
     EXPECT_EQ(Count("Summary/Things"), 2) << "medicine and gold";
+    EXPECT_EQ(Player::Find("Summary/Things")->Child(0)->Find("Thing/Amount")->Get<Text>()->text, "5");
     finger.Tap("ReceiveGiftPanel");
     Wait(0.3f);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_27));
