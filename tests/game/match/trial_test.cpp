@@ -145,7 +145,7 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
 
 TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
     WholeMatch match(ClassType::Gunner, 21);
-    constexpr int attention = 25;  // frames for which it watches where an enemy was
+    constexpr int attention = 58;  // frames for which it watches where an enemy was
     std::map<std::string, int> watching;
     int running = 0, sideways = 0;
     for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
@@ -171,11 +171,12 @@ TEST_F(TrialTest, ABotDoesNotShakeWhileAnEnemyComesAndGoesBehindAFence) {
     const auto& bot = *std::ranges::find_if(players, isEnemy)->second->AsBot();
     int turnsBack = 0;
     float yaw = 0, turn = 0;
-    for (int i = 0; i < 120; ++i) {
+    for (int i = 0; i < 300; ++i) {
         for (const auto& [name, player] : players) player->IsLatent = true;
-        hero.IsLatent = i / 6 % 2 == 0;
-        hero.Teleport(bot.object->Position() + Vec3{0, 0.1f, 4});
-        bot.Movement()->SetDestination(bot.object->Position() - Vec3{3, 0, 0});
+        hero.IsLatent = i % 30 < 24;
+        const Vec3 way = Unit(-Level(bot.object->Position()));
+        hero.Teleport(bot.object->Position() + Vec3{way.z * 8, 0.1f, -way.x * 8});
+        bot.Movement()->SetDestination({});
         match.RunFrame();
         const float now = ToAngles(bot.object->Rotation()).y;
         const float next = std::remainder(now - std::exchange(yaw, now), 360.f);
