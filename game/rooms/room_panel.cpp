@@ -27,7 +27,7 @@ COMPONENT(RoomPanel, mapNameText, modeNameText, modeIcon, mapIcon, roomIdText, h
           kickOutButton, changeHostButton, addFriendButton, chatText, chatTextColors, speakerIcon, micIcon,
           speakerSprites, micSprites, micColors, Click_StartGame, Click_ReadyToPlay, Click_PlayGame,
           Click_LeaveRoom, Click_KickOut, Click_ChangeHost, Click_AddFriend, Click_SettingRoom, Click_Setting,
-          Click_Chat, Click_Mic, Click_Speaker, Click_CloseFriendList)
+          Click_Chat, Click_Mic, Click_Speaker, Click_CloseFriendList, CloseMemberMenu)
 
 namespace {
 
@@ -224,11 +224,6 @@ void RoomPanel::CloseMemberMenu() {
     if (selectedMember) selectedMember->SetSelected(false);
     selectedMember = nullptr;
     teamMemberAction->SetActive(false);
-}
-
-// A tap elsewhere has closed it.
-void RoomPanel::Update() {
-    if (selectedMember && !teamMemberAction->IsActive()) CloseMemberMenu();
 }
 
 /// The players move up when somebody leaves: the menu is about a player, not about a place.

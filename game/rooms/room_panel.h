@@ -51,7 +51,6 @@ public:
     void Click_CloseFriendList();
 
 private:
-    void Update() override;
     void OnDestroyed() override;
 
     // ---- What the server tells

@@ -37,7 +37,7 @@ bool CloseBubble() {
     for (const auto& bubble : World::Scene().GetAllBelow<ClosesOutside>()) {
         const auto middle = Canvas::ObjectAt(bubble->object->Get<RectTransform>()->ScreenRect().Center());
         if (!middle || !middle->IsIn(*bubble->object)) continue;
-        bubble->object->SetActive(false);
+        bubble->Close();
         return true;
     }
     return false;

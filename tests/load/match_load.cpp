@@ -14,9 +14,11 @@ namespace {
 
 constexpr int playersOfAMatch = 10, threadCount = 8;
 
+/// Since the first call: it travels in place of an angle, and the server takes no large ones.
 double Now() {
     using Clock = std::chrono::steady_clock;
-    return std::chrono::duration<double>(Clock::now().time_since_epoch()).count();
+    static const auto begin = Clock::now();
+    return std::chrono::duration<double>(Clock::now() - begin).count();
 }
 
 std::string TextOf(Vec3 place) {
@@ -58,6 +60,12 @@ struct Fighter {
                                                                    .SP = TextOf(target.position),
                                                                    .B = 3,
                                                                    .D = Length(target.position - position)}));
+    }
+
+    /// The server takes no moves from elsewhere.
+    void HearOfPlace() {
+        for (const auto& message : std::exchange(client.pushes, {})) Hear(message);
+        while (aliveAt == 0) Hear(client.Receive());
     }
 
     void Hear(const MessageFrame& message) {
@@ -109,7 +117,7 @@ struct Fight {
         if (players[0]->client.Ask(NetworkKey::StartMatch, StartMatchRequest{}).EC != 0)
             throw std::runtime_error("a match does not begin");
         for (const auto& player : players) {
-            player->client.pushes.clear();
+            player->HearOfPlace();
             player->start = player->movedAt = Now() + 10;
         }
     }

@@ -35,6 +35,13 @@ void Fellow::ReadWords(int count, char** words) {
     testing::InitGoogleTest();
 }
 
+int Fellow::PlayTogether(void (*makeContent)(const std::string& content)) {
+    const TemporaryFolder folder;
+    makeContent(folder.path + "/content");
+    LocalServer server(folder.path + "/server", folder.path + "/content");
+    return PlayTogether(server);
+}
+
 int Fellow::PlayTogether(LocalServer& server) {
     party = ShareWithForks<Party>();
     deployment = getenv("BOLTYARD_DEPLOYMENT");

@@ -16,6 +16,8 @@ public:
     static constexpr int most = 16;
     /// Each plays the tests of this program. Returns how many faults they have found.
     static int PlayTogether(LocalServer& server);
+    /// On a server of their own, with the content that this makes in a folder.
+    static int PlayTogether(void (*makeContent)(const std::string& content));
 
 protected:
     Fellow();

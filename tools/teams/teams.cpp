@@ -163,8 +163,5 @@ int main(int count, char** words) {
     Fellow::rounds = 6, Fellow::players = 10, Fellow::latest = 60, Fellow::speed = 4;
     Fellow::ReadWords(count, words);
     tally = ShareWithForks<Tally>();
-    const TemporaryFolder folder;
-    Teamer::MakeContent(folder.path + "/content");
-    LocalServer server(folder.path + "/server", folder.path + "/content");
-    return Fellow::PlayTogether(server) > 0;
+    return Fellow::PlayTogether(Teamer::MakeContent) > 0;
 }

@@ -436,8 +436,5 @@ int main(int count, char** words) {
     Fellow::rounds = 6, Fellow::players = 4, Fellow::latest = 100, Fellow::speed = 4;
     Fellow::ReadWords(count, words);
     meeting = ShareWithForks<Meeting>();
-    const TemporaryFolder folder;
-    Seer::MakeContent(folder.path + "/content");
-    LocalServer server(folder.path + "/server", folder.path + "/content");
-    return Fellow::PlayTogether(server) > 0;
+    return Fellow::PlayTogether(Seer::MakeContent) > 0;
 }
