@@ -40,8 +40,16 @@ void LocalPlayerFlight::ReadWing() {
     maxFlyDuration = timeToReachMaxHeight + flight;
 }
 
+/// Or will be in a moment: without a climb it would skim the ground for all of its flight.
+bool LocalPlayerFlight::IsAtGround() const {
+    constexpr float near = 0.5f;
+    return hero->IsGrounded() ||
+           Physics::CastRay(hero->CenterPosition(), {0, -1, 0}, hero->BodyHeight() / 2 + near,
+                            {.layers = groundLayerMask, .except = object});
+}
+
 void LocalPlayerFlight::StartFly() {
-    if (!hero->IsGrounded() && hero->Velocity().y <= 0) {  // the climb counts as done
+    if (hero->Velocity().y <= 0 && !IsAtGround()) {  // the climb counts as done
         flyStartTime = Time::Now() - timeToReachMaxHeight;
         return StartFlyForward();
     }

@@ -42,6 +42,7 @@ public:
 private:
     void OnCreated() override;
 
+    bool IsAtGround() const;
     bool SpeedsAhead() const;
     void StartFlyForward();
     void FlyOn();

@@ -485,6 +485,19 @@ TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
     EXPECT_TRUE(hero->IsGrounded());
 }
 
+TEST_F(LocalPlayerTest, RisesAlsoWhenItTakesOffJustBeforeItLands) {
+    for (const bool landsSoon : {true, false}) {
+        hero->object->SetPosition({0, 3, 0});
+        while (Height() > (landsSoon ? 0.4f : 1.5f)) Run(0.02f);
+        hero->StartFly();
+        EXPECT_EQ(hero->CurrentFlyState, landsSoon ? FlyState::Fly_Up : FlyState::Fly_Forward);
+        Run(1);
+        EXPECT_EQ(Height() > 1.5f, landsSoon);
+        hero->EndFly();
+        Run(2);
+    }
+}
+
 TEST_F(LocalPlayerTest, LiesDownOnTheAirAndRisesToShootWithoutALeap) {
     const auto& body = hero->animationController->object;
     float farthest = 0;
