@@ -10,6 +10,7 @@
 #include "game/data/weapon_kinds.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/match/gameplay.h"
+#include "game/match/match_layers.h"
 #include "game/match/tell.h"
 #include "game/player/cam_shake.h"
 #include "game/player/local_player_controller.h"
@@ -204,11 +205,17 @@ void CameraFollowPlayer::UpdateAimFieldOfView() {
     mainCamera->fieldOfView = Mix(mainCamera->fieldOfView, isAiming ? aiming : normal, share);
 }
 
+// Whoever flies is past bunting and awnings at once: the camera passes them, too, instead of leaping.
+LayerMask CameraFollowPlayer::Obstacles() const {
+    const bool flies = Gameplay::Current->LocalPlayer->CurrentFlyState != FlyState::Idle;
+    return flies ? cameraCheckBackLayer & ~MaskOf(MatchLayer::Scenery) : cameraCheckBackLayer;
+}
+
 // How far the shoulder may go towards its offset before it meets a wall.
 float CameraFollowPlayer::ReachSideways(Vec3 from, Vec3 way, float offset) const {
     const float side = offset < 0 ? -1.f : 1.f;
     const Hit wall = Physics::CastSphere(from, cameraCheckBackRadius, way * side, std::abs(offset),
-                                         {.layers = cameraCheckBackLayer, .triggers = true});
+                                         {.layers = Obstacles(), .triggers = true});
     return wall ? side * std::max(wall.distance - cameraCheckBackRadius, 0.f) : offset;
 }
 
@@ -249,7 +256,7 @@ CameraFollowPlayer::View CameraFollowPlayer::ViewIn(float seconds, float height)
 float CameraFollowPlayer::RoomFrom(Vec3 check, Vec3 back) const {
     const Hit wall =
         Physics::CastSphere(check, cameraCheckBackRadius, back, cameraDistance + cameraCheckBackRadius,
-                            {.layers = cameraCheckBackLayer, .triggers = true});
+                            {.layers = Obstacles(), .triggers = true});
     return wall ? wall.distance - cameraCheckBackRadius : cameraDistance;
 }
 

@@ -84,6 +84,7 @@ private:
     };
     View ViewIn(float seconds, float height) const;
     void FollowCeiling();
+    LayerMask Obstacles() const;
     float ReachSideways(Vec3 from, Vec3 way, float offset) const;
     float RoomFrom(Vec3 check, Vec3 back) const;
     float RoomBehind(const View& view, float shoulder, float turn = 0) const;

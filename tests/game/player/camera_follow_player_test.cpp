@@ -73,6 +73,15 @@ TEST_F(CameraTest, ComesNearerBeforeAWall) {
     EXPECT_NEAR(Eye().z, -1.87f, 0.01f);
 }
 
+TEST_F(CameraTest, PassesBuntingWithWhoeverFlies) {
+    AddBox({0, 1.5f, -2.5f}, {10, 3, 1}, MatchLayer::Scenery);
+    for (const bool flies : {true, false}) {
+        hero->CurrentFlyState = flies ? FlyState::Fly_End : FlyState::Idle;
+        RunFrames(1, 0.02f);
+        EXPECT_EQ(Eye().z < -4, flies);
+    }
+}
+
 TEST_F(CameraTest, GlidesPastCornersAndPillars) {
     AddBox({1.5f, 2, -3}, {2, 4, 10});  // a house at his right, up to z = 2
     AddBox({1, 2, 7}, {0.4f, 4, 0.4f});
