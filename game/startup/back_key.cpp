@@ -9,6 +9,7 @@
 #include "engine/object/world.h"
 #include "game/characters/create_character_panel.h"
 #include "game/core/localize_system.h"
+#include "game/inventory/item_information_panel.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/startup/login_panel.h"
 #include "game/texts/confirm_popup.h"
@@ -43,6 +44,12 @@ bool CloseBubble() {
     return false;
 }
 
+/// By a hint or the loading overlay.
+bool IsCovered(GamePopup& popup) {
+    const auto middle = Canvas::ObjectAt(popup.GetRectTransform()->ScreenRect().Center());
+    return middle && !middle->IsIn(*popup.object);
+}
+
 template <class... Popups>
 bool IsAnyOf(const Ref<GamePopup>& popup) {
     return (popup.As<Popups>() || ...);
@@ -61,17 +68,18 @@ void AskToQuit() {
 
 void GoBack() {
     if (CloseBubble()) return;
+    const auto top = GamePopup::GetTop();
+    const auto item = top.As<ItemInformationPanel>();
+    if (item && !IsCovered(*item) && item->AskForPaint({})) return;  // Cancel would take it away
     if (TapOneOf({"Back", "Close", "Cancel", "Quit", "Lobby"})) return;
     if (TapOneOf({"Confirm", "Restart", "Next"})) return;            // a notice; the pages of a result
     if (LobbyPanel::IsAutoMatching && TapOneOf({"Battle"})) return;  // ends the search
-    const auto top = GamePopup::GetTop();
     const bool isFighting = !top && Touches::Count() > 0;
     if (isFighting) return;  // a thumb has strayed to the edge
     if (!top) return void(TapOneOf({"FullMap", "Settings"}));
     if (TapOneOf({"Skip"})) return;
     if (TouchRouter::Tap(top->object)) return;
-    const auto middle = Canvas::ObjectAt(top->GetRectTransform()->ScreenRect().Center());
-    if (middle && !middle->IsIn(*top->object)) return;  // it is covered
+    if (IsCovered(*top)) return;
     IsAnyOf<LobbyPanel, LoginPanel, CreateCharacterPanel>(top) ? AskToQuit() : top->Click_BackgroundPopup();
 }
 

@@ -1,3 +1,4 @@
+#include "engine/input/key.h"
 #include "game/characters/weapon_skins/circle_slider.h"
 #include "game/characters/weapon_skins/weapon_skin_manager.h"
 #include "game/data/inventory_records.h"
@@ -304,6 +305,10 @@ TEST_F(WeaponSkinsTest, WhoLeavesWhatHeHasPaintedIsAsked) {
     tap("Skins/New");
     Manager().textureSlots[0]->Click_Select();
     goBack();
+    tap("ConfirmPopup/Cancel");
+    EXPECT_TRUE(Player::Find("Skins/Save"));
+    finger.PressKey(Key::Back);
+    wait();
     tap("ConfirmPopup/Cancel");
     EXPECT_TRUE(Player::Find("Skins/Save"));
     tap("ItemInformationPanel/Tabs/Detail");
