@@ -34,6 +34,18 @@ bool IsMaterialFor(const ItemRecord& item, const ItemRecord& other) {
     return other.G >= 2 && other.G <= item.G && other.PIID != item.PIID;
 }
 
+/// The hero cannot use it, or has as many others of its kind as he can wear, all as good.
+bool IsSpare(const ItemRecord& item) {
+    auto& hero = *NetworkManager::PlayerData;
+    const auto isAsGood = [&](const auto& other) {
+        return other->PIID != item.PIID && other->SubItemType == item.SubItemType &&
+               std::pair(other->G, other->REXP) >= std::pair(item.G, item.REXP);
+    };
+    const int wornAtOnce = item.MainItemType == MainItemType::Rings ? 2 : 1;
+    return !item.ISE && (item.IsLockByClassType(hero) ||
+                         std::ranges::count_if(ItemsOf(hero, item.InventoryTab), isAsGood) >= wornAtOnce);
+}
+
 }  // namespace
 
 bool CallsForEnhancement(const ItemRecord& item) {
@@ -42,8 +54,8 @@ bool CallsForEnhancement(const ItemRecord& item) {
         hero.CurrentCharacterLevel < RemoteConfigManager::Config->LOFEWR)
         return false;
     const int supply = item.MainItemType == MainItemType::Rings ? ringSupplyKind : weaponSupplyKind;
-    const auto isFree = [&](const auto& other) { return !other->ISE && IsMaterialFor(item, *other); };
-    return std::ranges::any_of(ItemsOf(hero, item.InventoryTab), isFree) &&
+    const auto isToSpare = [&](const auto& other) { return IsMaterialFor(item, *other) && IsSpare(*other); };
+    return std::ranges::any_of(ItemsOf(hero, item.InventoryTab), isToSpare) &&
            std::ranges::count(ItemsOf(hero, InventoryTab::Items), supply, &ItemRecord::SIID) > 0;
 }
 
@@ -69,9 +81,12 @@ void ItemEnhancement::ShowEnhanceTab() {
     std::vector<Shared<ItemRecord>> candidates;
     std::ranges::copy_if(panel->ItemsOf(item->InventoryTab), std::back_inserter(candidates),
                          [&](const auto& other) { return IsMaterialFor(*item, *other); });
+    const bool isShownHow = CallsForEnhancement(*item);  // with the first one
+    if (isShownHow)
+        std::ranges::stable_partition(candidates, [](const auto& other) { return IsSpare(*other); });
     panel->ShowMaterials(inventorySize, candidates, {this, &ItemEnhancement::OnMaterialCellAction});
     ShowExperience();
-    if (CallsForEnhancement(*item)) {
+    if (isShownHow) {
         TutorialController::Instance->ShowSkipEnhance();
         CallAfter(0.1f, {this, &ItemEnhancement::ShowEnhanceTutorialMaterial});
     }

@@ -207,9 +207,22 @@ TEST_F(ItemInformationPanelTest, NewPlayersAreLedToEnhancingOnceTheyHaveAllThatI
     Own(16, MainItemType::Weapons, 4, 1);
     EXPECT_FALSE(isLedThere()) << "nothing can be used up for it";
     Own(17, MainItemType::Weapons, 4, 2);
+    EXPECT_FALSE(isLedThere()) << "he would lose the best of its kind";
+    const auto spare = Own(2, MainItemType::Weapons, 1, 2);
     EXPECT_TRUE(isLedThere());
     std::erase(*hero->InventoryItemDatas[InventoryTab::Items], supply);
     EXPECT_FALSE(isLedThere()) << "the guide would end in the shop";
+
+    Own(109, MainItemType::Items, 301, 2);
+    Open(gun);
+    finger.Tap("ItemInformationPanel/Tabs/Enhance");
+    Receive(NetworkKey::EnhanceNeeds, R"({"EC":0,"Refit":{"STN":1}})");
+    RunFrames(20, 0.05f);
+    finger.Tap("Tutorial/Highlight");
+    const auto page =
+        UiManager::Instance->GetPopup<ItemInformationPanel>()->object->GetBelow<ItemEnhancement>();
+    ASSERT_EQ(page->Chosen().size(), 1u);
+    EXPECT_EQ(page->Chosen()[0]->Item, spare);
 }
 
 TEST_F(ItemInformationPanelTest, WhoHasNothingToUseUpReadsWhereToGetIt) {
