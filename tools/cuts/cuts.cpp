@@ -111,7 +111,8 @@ protected:
             for (int steps = 0; steps < 9 && !IsHome(); ++steps) {
                 const auto top = GamePopup::GetTop();
                 way += " < " + (top ? top->object->name : "nothing");
-                player.PressKey(Key::Back);
+                // The key would stay with what he has painted.
+                if (!TapIfThere("ConfirmPopup/Confirm")) player.PressKey(Key::Back);
                 Wait(1);
             }
             std::printf("%s:%s%s\n", errand.name, way.c_str(), IsHome() ? "" : " AND STAYS");
