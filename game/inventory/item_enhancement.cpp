@@ -82,8 +82,8 @@ void ItemEnhancement::ShowEnhanceTab() {
     std::ranges::copy_if(panel->ItemsOf(item->InventoryTab), std::back_inserter(candidates),
                          [&](const auto& other) { return IsMaterialFor(*item, *other); });
     const bool isShownHow = CallsForEnhancement(*item);  // with the first one
-    if (isShownHow)
-        std::ranges::stable_partition(candidates, [](const auto& other) { return IsSpare(*other); });
+    const auto loss = [](const auto& other) { return std::tuple(!IsSpare(*other), other->G, other->REXP); };
+    if (isShownHow) std::ranges::stable_sort(candidates, {}, loss);
     panel->ShowMaterials(inventorySize, candidates, {this, &ItemEnhancement::OnMaterialCellAction});
     ShowExperience();
     if (isShownHow) {

@@ -208,7 +208,9 @@ TEST_F(ItemInformationPanelTest, NewPlayersAreLedToEnhancingOnceTheyHaveAllThatI
     EXPECT_FALSE(isLedThere()) << "nothing can be used up for it";
     Own(17, MainItemType::Weapons, 4, 2);
     EXPECT_FALSE(isLedThere()) << "he would lose the best of its kind";
-    const auto spare = Own(2, MainItemType::Weapons, 1, 2);
+    const auto used = Own(2, MainItemType::Weapons, 1, 2), spare = Own(2, MainItemType::Weapons, 1, 2);
+    used->REXP = 90;
+    Own(3, MainItemType::Weapons, 1, 3);  // better than all of them
     EXPECT_TRUE(isLedThere());
     std::erase(*hero->InventoryItemDatas[InventoryTab::Items], supply);
     EXPECT_FALSE(isLedThere()) << "the guide would end in the shop";
