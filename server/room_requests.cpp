@@ -92,31 +92,43 @@ Respond JoinRoom(const Visit& visit, const JoinRoomRequest& request) {
     return {};
 }
 
+bool IsListed(const Room& room) { return IsForFriends(room.record->GameMode) && !room.members.empty(); }
+
+Shared<ListedRoomRecord> LineOf(const Room& room) {
+    const auto& record = *room.record;
+    return Share(ListedRoomRecord{
+        .RID = record.TId,
+        .H = record.H,
+        .GID = record.M,
+        .GameMode = record.GameMode,
+        .MID = record.MId,
+        .NP = static_cast<int>(room.members.size()),
+        .RP = !record.Password.empty(),
+        .ST = record.S,
+    });
+}
+
 /// Those that everybody can enter come first, then those with a password, full ones and those that play; of
 /// equals the newest, for old ones may be forgotten.
 RoomListReply ListRooms(const Visit& visit) {
     std::vector<const Room*> rooms;
     for (const auto& [id, room] : visit.server.rooms.All() | std::views::reverse) {
-        if (IsForFriends(room->record->GameMode) && !room->members.empty()) rooms.push_back(room.get());
+        if (IsListed(*room)) rooms.push_back(room.get());
     }
     std::ranges::stable_sort(rooms, {}, [](const Room* room) {
         return !room->IsOpen() ? 3 : room->IsFull() ? 2 : room->record->Password.empty() ? 0 : 1;
     });
     if (rooms.size() > longestList) rooms.resize(longestList);
     RoomListReply reply;
-    for (const auto* room : rooms) {
-        const auto& record = *room->record;
-        reply.LR.push_back(Share(ListedRoomRecord{
-            .RID = record.TId,
-            .H = record.H,
-            .GID = record.M,
-            .GameMode = record.GameMode,
-            .MID = record.MId,
-            .NP = static_cast<int>(room->members.size()),
-            .RP = !record.Password.empty(),
-            .ST = record.S,
-        }));
-    }
+    for (const auto* room : rooms) reply.LR.push_back(LineOf(*room));
+    return reply;
+}
+
+/// Also one for which the list has no place.
+RoomListReply FindRoom(const Visit& visit, const FindRoomRequest& request) {
+    RoomListReply reply;
+    const auto room = visit.server.rooms.Find(request.RID);
+    if (room && IsListed(*room)) reply.LR.push_back(LineOf(*room));
     return reply;
 }
 
@@ -210,6 +222,7 @@ void AddRoomRequests(RequestTable& requests) {
     requests.Add(NetworkKey::CreateRoom, CreateRoom);
     requests.Add(NetworkKey::JoinRoom, JoinRoom);
     requests.Add(NetworkKey::RoomList, ListRooms);
+    requests.Add(NetworkKey::FindRoom, FindRoom);
     requests.Add(NetworkKey::RoomSettings, ChangeSettings);
     requests.Add(NetworkKey::ChangeTeam, ChangeTeam);
     requests.Add(NetworkKey::Ready, BeReady);

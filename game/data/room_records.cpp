@@ -9,6 +9,7 @@ RECORD(Respond27, N, CID, TI, SR, HP, WE, LWS, SIW, SX, SIR, SIA, AVI, EP, NK, N
 RECORD(Respond29, TId, Uuid, TN, H, P, T, TM, MId, SC, S, TS, M, GameMode, Password)
 RECORD(Data18, RID, H, GID, GameMode, MID, NP, RP, ST)
 RECORD(Respond78, LR)
+RECORD(FindRoomRequest, RID)
 RECORD(Request57, GID, MID, PS)
 RECORD(Request59, RID, PS)
 RECORD(Request60, GID, MID, PS)

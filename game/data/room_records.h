@@ -79,6 +79,11 @@ struct Respond78 : Respond {
 };
 using RoomListReply = Respond78;
 
+/// The room whose number the player knows.
+struct FindRoomRequest {
+    std::int64_t RID = 0;
+};
+
 /// A room to open.
 struct Request57 {
     std::string GID;  // game mode
@@ -261,6 +266,7 @@ inline constexpr MessageKey<RoomSettingsRequest, Respond> RoomSettings{130};
 inline constexpr MessageKey<KickPlayerRequest, Respond> KickPlayer{131};
 inline constexpr MessageKey<ChangeHostRequest, Respond> ChangeHost{132};
 inline constexpr MessageKey<CloseMatchRequest, Respond> CloseMatch{133};
+inline constexpr MessageKey<FindRoomRequest, RoomListReply> FindRoom{135};
 // pushes
 inline constexpr MessageKey<void, RoomRecord> Room{151};
 inline constexpr MessageKey<void, RoomPlayerRecord> PlayerJoined{152};

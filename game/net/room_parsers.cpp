@@ -91,9 +91,11 @@ void NetworkManager::RegisterRoomParsers() {
         TakePlayer(*reply.P);
         Answer(key, 0, json, reply.P->N);
     });
-    Keep(NetworkKey::RoomList, &NetworkManager::RoomListRespondData, [](RoomListReply& reply) {
+    const auto readModes = [](RoomListReply& reply) {
         for (const auto& room : reply.LR) room->UpdateGameMode();
-    });
+    };
+    Keep(NetworkKey::RoomList, &NetworkManager::RoomListRespondData, readModes);
+    Keep(NetworkKey::FindRoom, &NetworkManager::RoomListRespondData, readModes);
     Parse(
         NetworkKey::CloseMatch,
         [](Respond&) {

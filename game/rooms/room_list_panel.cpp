@@ -79,7 +79,7 @@ void RoomListPanel::OnRoomListReply(int, int resultCode) {
         roomListData = NetworkManager::Instance->RoomListRespondData;
         lastRefreshTime = Time::RealNow();
         const int tab = filterModeTabGroup->CurrentIndex();
-        tab == noTab ? ShowRooms(FindRooms()) : OnFilterTabChanged(tab);
+        tab == noTab ? Search() : OnFilterTabChanged(tab);
     } else {
         ShowStatus(StringKey::Error_Code__100);
     }
@@ -101,6 +101,24 @@ RoomListPanel::Rooms RoomListPanel::FindRooms() const {
     if (ReadNumber(searchRoomInput->text, number))
         std::erase_if(rooms, [&](const auto& room) { return room->RID != number; });
     return rooms;
+}
+
+/// A friend may have opened his room since the last answer, or the list has had no place for it.
+void RoomListPanel::Search() {
+    const auto rooms = FindRooms();
+    int number = 0;
+    if (!rooms.empty() || !ReadNumber(searchRoomInput->text, number)) return ShowRooms(rooms);
+    ShowStatus(StringKey::Load_room_list);
+    NetworkManager::Instance->SendDataToServer(NetworkKey::FindRoom, FindRoomRequest{number},
+                                               {this, &RoomListPanel::OnFindRoomReply}, replySeconds, 1);
+}
+
+void RoomListPanel::OnFindRoomReply(int, int resultCode) {
+    if (resultCode == 0 && FindRooms().empty())  // he may have asked twice
+        std::ranges::copy(NetworkManager::Instance->RoomListRespondData->LR,
+                          std::back_inserter(roomListData->LR));
+    if (filterModeTabGroup->CurrentIndex() != noTab) return;  // he looks at others by now
+    resultCode == 0 ? ShowRooms(FindRooms()) : ShowStatus(StringKey::Error_Code__100);
 }
 
 void RoomListPanel::ShowRooms(Rooms rooms) {
@@ -125,14 +143,12 @@ void RoomListPanel::OnFilterTabChanged(int tab) {
 
 void RoomListPanel::Click_Refresh() { RequestRoomList(); }
 
-/// A friend may have opened his room since the last answer, and told its number. What is found is of no tab,
-/// so that each leads back from it.
+/// What is found is of no tab, so that each leads back from it.
 void RoomListPanel::Click_Search() {
     if (!roomListData) return;
     int number = 0;
     filterModeTabGroup->SetCurrentTab(ReadNumber(searchRoomInput->text, number) ? noTab : 0, true);
-    const auto rooms = FindRooms();
-    rooms.empty() && refreshButton->IsActive() ? RequestRoomList() : ShowRooms(rooms);
+    Search();
 }
 
 void RoomListPanel::Click_CreateRoom() {

@@ -30,6 +30,8 @@ private:
     void RequestRoomList();
     void ShowRefreshButton() { refreshButton->SetActive(true); }
     Rooms FindRooms() const;
+    void Search();
+    void OnFindRoomReply(int key, int resultCode);
     void ShowRooms(Rooms rooms);
     void ShowStatus(TextKey text);
     void OnFilterTabChanged(int tab);

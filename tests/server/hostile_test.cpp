@@ -150,11 +150,13 @@ TEST_F(Hostile, LockedRoomsHideNoOthers) {
         EXPECT_EQ(CodeOf(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE", 0, password}), 0);
     };
     for (int i = 0; i < 100; ++i) open("Old" + std::to_string(i), "1");
+    const auto hidden = Heard<RoomRecord>(NetworkKey::Room).TId;
     open("Honest1", "");
     for (int i = 0; i < 150; ++i) open("New" + std::to_string(i), "1");
     const auto list = Ask<RoomListReply>(NetworkKey::RoomList).LR;
     ASSERT_EQ(list.size(), 200u);
     EXPECT_EQ(list[0]->H, "Honest1");
+    EXPECT_EQ(Ask<RoomListReply>(NetworkKey::FindRoom, FindRoomRequest{hidden}).LR.size(), 1u);
 }
 
 TEST_F(Hostile, LongTextsAreNobodysProfile) {

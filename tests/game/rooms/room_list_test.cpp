@@ -68,22 +68,22 @@ TEST_F(RoomList, ShowsWhatCanBeShownAndFindsIt) {
     EXPECT_EQ(Player::Find("RoomListPanel/Search/Input")->Get<InputField>()->text, "");
 }
 
-TEST_F(RoomList, FindsTheRoomThatAFriendHasJustOpened) {
-    Receive(NetworkKey::RoomList, R"({"EC":0,"LR":[{"RID":7,"GID":"TEAM_DEATH_PRACTICE"}]})");
-    RunFrames(6, 1);
+TEST_F(RoomList, FindsTheRoomThatIsNotInIt) {
+    const auto receiveList = [this] {
+        Receive(NetworkKey::RoomList, R"({"EC":0,"LR":[{"RID":7,"GID":"TEAM_DEATH_PRACTICE"}]})");
+    };
+    receiveList();
     Asked();
     Search("3");
-    EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
     for (int answers = 0; answers < 2; ++answers) {
-        ReceiveRooms();
+        EXPECT_EQ(AskedFor(NetworkKey::FindRoom), R"({"RID":3})");
+        Receive(NetworkKey::FindRoom, R"({"EC":0,"LR":[{"RID":3,"GID":"TEAM_DEATH_PRACTICE"}]})");
         EXPECT_EQ(Shown(), "#3");
         RunFrames(RemoteConfigManager::Config->TARLR, 1);
-        EXPECT_TRUE(HasAsked(NetworkKey::RoomList));
+        receiveList();
     }
-    ReceiveRooms();
-    Asked();
     Search("8");
-    EXPECT_FALSE(HasAsked(NetworkKey::RoomList)) << "the list is new";
+    Receive(NetworkKey::FindRoom, R"({"EC":0,"LR":[]})");
     EXPECT_EQ(TextOf("Notice/Text"), LocalizeSystem::GetText(StringKey::Empty_room));
 }
 
