@@ -46,6 +46,7 @@ void GameServer::Send(Session& session, int key, std::string text) {
 
 void GameServer::Receive(const std::shared_ptr<Session>& session, const MessageFrame& request) {
     if (const auto* deed = requests_.FindDeed(request.key)) return Judge(*session, request, *deed);
+    ++session->requests;
     std::vector<std::function<void()>> afterwards;
     std::string reply;
     try {

@@ -174,6 +174,12 @@ Respond Rejoin(Visit& visit, const EnterRoomRequest& request) {
     return {};
 }
 
+Respond BeIdle(const Visit& visit) {
+    visit.afterwards.push_back(
+        [&rooms = visit.server.rooms, session = visit.session] { rooms.AwaitReturn(session); });
+    return {};
+}
+
 Respond Acknowledge(const Visit&) { return {}; }
 
 }  // namespace
@@ -187,6 +193,6 @@ void AddMatchRequests(RequestTable& requests) {
     requests.Add(NetworkKey::SpawnInfo, TellSpawn);
     requests.Add(NetworkKey::MatchState, TellMatch);
     requests.Add(NetworkKey::EnterRoom, Rejoin);
-    requests.Add(NetworkKey::PlayerIdle, Acknowledge);
+    requests.Add(NetworkKey::PlayerIdle, BeIdle);
     requests.Add(NetworkKey::CloseMatch, Acknowledge);
 }

@@ -89,6 +89,19 @@ void Rooms::LeaveForAWhile(std::int64_t account, const std::shared_ptr<Room>& ro
     if (room->members.empty()) Await(room);
 }
 
+void Rooms::AwaitReturn(const std::shared_ptr<Session>& session) {
+    constexpr double patience = 30;
+    server_.After(patience, [this, session, requests = session->requests] {
+        const bool isAway =
+            session->requests == requests && server_.FindOnline(session->account.Id) == session;
+        const auto room = isAway ? Of(session->account.Id) : nullptr;
+        if (!room || !room->IsOpen()) return;
+        if (room->members.size() == 1) return AwaitReturn(session);  // somebody may still come
+        Lose(session);
+        session->close();  // the game comes back by itself
+    });
+}
+
 void Rooms::Lose(const std::shared_ptr<Session>& session) {
     const auto room = Of(session->account.Id);
     if (!room) return;

@@ -27,6 +27,9 @@ public:
     void Close(const Room& room);
     /// His connection has ended. A match keeps his place; to a room he can come back as who he was.
     void Lose(const std::shared_ptr<Session>& session);
+    /// His game is in the background. Friends who wait in a room go on without him after a while, as if he
+    /// had lost his connection.
+    void AwaitReturn(const std::shared_ptr<Session>& session);
 
 private:
     std::shared_ptr<Room> MakeNext(const Room& room);

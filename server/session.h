@@ -43,6 +43,7 @@ struct Session {
     std::string ticket;           // of the registered device; empty: there is none yet
     Account account;              // Id 0: not signed in
     std::int64_t newestMail = 0;  // that the client has seen
+    int requests = 0;             // that he has made
     int search = 0;               // for a match; a later search ends the ones before
     DateTime lastSearch;
     GameMode lastWish = GameMode::RANDOM;

@@ -101,6 +101,28 @@ TEST_F(RoomsTest, WhoLosesHisConnectionComesBackAsWhoHeWas) {
     EXPECT_EQ(As("Ada1").Start(), 0) << "all are ready, and in their teams";
 }
 
+TEST_F(RoomsTest, NobodyWaitsForLongForWhoHasPutHisPhoneAway) {
+    const auto beAway = [this] { As("Ada1").Ask(NetworkKey::PlayerIdle); };
+    beAway();
+    Pass(40);
+    EXPECT_EQ(As("Bob1").Ask<RoomListReply>(NetworkKey::RoomList).LR.size(), 1u) << "friends still find him";
+    EXPECT_EQ(Join(), 0);
+    EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).H, "Ada1");
+    heard.clear();
+    Pass(40);
+    EXPECT_EQ(Heard<HostChangedNews>(NetworkKey::HostChanged).H, "Bob1");
+    SignIn("Ada1");
+    EXPECT_EQ(Join(), 0);
+    EXPECT_EQ(Heard<HostChangedNews>(NetworkKey::HostChanged).H, "Ada1");
+
+    beAway();
+    Pass(20);
+    Ask(NetworkKey::ServerTime);  // he is back
+    heard.clear();
+    Pass(40);
+    EXPECT_TRUE(heard.empty());
+}
+
 TEST_F(RoomsTest, WhoComesWhileTheHostIsAwayRulesUntilHeIsBack) {
     server.Leave(players["Ada1"]);
     EXPECT_EQ(As("Bob1").Join(), 0);

@@ -1,5 +1,6 @@
 #include "engine/canvas/input_field.h"
 #include "game/data/friend_records.h"
+#include "game/data/match_records.h"
 #include "game/data/room_records.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/rooms/room_entrance.h"
@@ -354,6 +355,16 @@ TEST_F(RoomTest, WhoLosesHisConnectionComesBackToItAndToWhatHeWasDoing) {
     TakeLoggedErrors();  // nobody carries a weapon
     finger.Tap("SettingRoomPanel/Save");
     EXPECT_EQ(AskedFor(NetworkKey::RoomSettings), R"({"GID":"CONTENTION_PRACTICE","MID":0,"PS":"12"})");
+}
+
+TEST_F(RoomTest, OthersNeedNotWaitForWhoPutsHisPhoneAway) {
+    Enter();
+    TakeTeam(2);
+    Asked();
+    World::ChangePause(true);
+    EXPECT_TRUE(HasAsked(NetworkKey::PlayerIdle));
+    World::ChangePause(false);
+    EXPECT_FALSE(HasAsked(NetworkKey::PlayerIdle));
 }
 
 TEST_F(RoomTest, WhoWasReadyIsSoWhenHeComesBackToIt) {
