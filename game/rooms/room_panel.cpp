@@ -23,11 +23,12 @@
 
 COMPONENT(RoomPanel, mapNameText, modeNameText, modeIcon, mapIcon, roomIdText, hostNameText, passwordText,
           teamAMemberElement, teamBMemberElement, readyButton, startGameButton, playButton, settingButton,
-          friendList, friendListScrollView, inviteFriendElement, friendListStatusText, teamMemberAction,
-          kickOutButton, changeHostButton, addFriendButton, chatText, chatTextColors, speakerIcon, micIcon,
-          speakerSprites, micSprites, micColors, Click_StartGame, Click_ReadyToPlay, Click_PlayGame,
-          Click_LeaveRoom, Click_KickOut, Click_ChangeHost, Click_AddFriend, Click_SettingRoom, Click_Setting,
-          Click_Chat, Click_Mic, Click_Speaker, Click_CloseFriendList, CloseMemberMenu)
+          waitingText, friendList, friendListScrollView, inviteFriendElement, friendListStatusText,
+          teamMemberAction, kickOutButton, changeHostButton, addFriendButton, chatText, chatTextColors,
+          speakerIcon, micIcon, speakerSprites, micSprites, micColors, Click_StartGame, Click_ReadyToPlay,
+          Click_PlayGame, Click_LeaveRoom, Click_KickOut, Click_ChangeHost, Click_AddFriend,
+          Click_SettingRoom, Click_Setting, Click_Chat, Click_Mic, Click_Speaker, Click_CloseFriendList,
+          CloseMemberMenu)
 
 namespace {
 
@@ -139,6 +140,7 @@ void RoomPanel::RefreshRoomInfo() {
 
 void RoomPanel::ShowHost() {
     hostNameText->text = Format(LocalizeSystem::GetText(StringKey::Info_host_name), roomInfo->H);
+    waitingText->text = Format(LocalizeSystem::GetText(StringKey::Room_host_starts), roomInfo->H);
 }
 
 void RoomPanel::RefreshMembers(bool quietUnassigned) {
@@ -189,6 +191,7 @@ void RoomPanel::RefreshButtons() {
     settingButton->SetActive(isWaiting && player.IsHost);
     startGameButton->SetActive(isWaiting && player.IsHost);
     readyButton->SetActive(isWaiting && !player.IsHost && !player.SR);
+    waitingText->object->SetActive(isWaiting && !player.IsHost && player.SR);
     playButton->SetActive(!isWaiting);
 }
 

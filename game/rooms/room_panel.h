@@ -118,6 +118,7 @@ private:
     Ref<Text> roomIdText, hostNameText, passwordText;
     std::vector<Ref<TeamMemberElement>> teamAMemberElement, teamBMemberElement;
     Ref<Object> readyButton, startGameButton, playButton, settingButton;
+    Ref<Text> waitingText;
     Ref<Object> friendList;
     Ref<ScrollView> friendListScrollView;
     Ref<InviteFriendElement> inviteFriendElement;

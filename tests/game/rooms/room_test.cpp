@@ -377,6 +377,7 @@ TEST_F(RoomTest, WhoWasReadyIsSoWhenHeComesBackToIt) {
     TakeTeam(2);
     TakeLoggedErrors();  // nobody carries a weapon
     EXPECT_TRUE(Player::Find("Ready/Tick"));
+    EXPECT_EQ(TextOf("RoomPanel/Waiting"), "Ada starts the match.");
 }
 
 TEST_F(RoomTest, WhoLosesItWithTheConnectionIsTold) {
