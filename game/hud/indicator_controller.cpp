@@ -6,6 +6,7 @@
 #include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/core/app_state.h"
+#include "game/core/localize_system.h"
 #include "game/data/remote_config_manager.h"
 #include "game/hud/hud_layout.h"
 #include "game/hud/hud_rules.h"
@@ -22,11 +23,15 @@ void IndicatorController::OnDestroyed() {
 
 void IndicatorController::OnStarted() {
     HideNotice();
-    const auto goal = GoalOf(AppState::CurrentGameMode);
+    const auto mode = AppState::CurrentGameMode;
+    const auto goal = GoalOf(mode);
     const auto& map = MapInfo::Instance;
     contentionMode->SetActive(map && goal == Goal::Zone);
     occupyMode->SetActive(map && goal == Goal::Flags);
     if (!map) return;
+    // Fast devices and latecomers have hardly seen the tips of the loading screen.
+    if (goal == Goal::Zone || goal == Goal::Flags)
+        ShowNotice(LocalizeSystem::GetGameModeDescriptions(mode).brief, 5);
     if (goal == Goal::Zone) {
         markers.push_back({contentionZoneIndicator, map->contentionPoint->GetIndicatorPosition()});
     }

@@ -4,6 +4,7 @@
 #include "engine/data/random.h"
 #include "engine/draw/screen.h"
 #include "engine/navigation/navigation_agent.h"
+#include "game/core/localize_system.h"
 #include "game/hud/damage_text.h"
 #include "game/hud/gameplay_ui.h"
 #include "game/hud/hp_bar_item.h"
@@ -21,7 +22,10 @@
 
 class MarksTest : public WorldTest {
 protected:
-    MarksTest() { Random::engine.seed(7); }
+    MarksTest() {
+        Random::engine.seed(7);
+        LocalizeSystem::ReadContentSheets();
+    }
 
     static Ref<Object> Part(const std::string& path) {
         return GameplayUi::Instance->object->Find("Match/" + path);
@@ -36,6 +40,12 @@ protected:
     static bool Touch(Rect a, Rect b) {
         const Rect common = Common(a, b);
         return common.width > 0 && common.height > 0;
+    }
+
+    /// What the HUD tells now; nothing when it is silent.
+    static std::string News() {
+        const auto notice = Part("News/Notice");
+        return notice->IsActive() ? notice->Find("Label")->Get<Text>()->text : "";
     }
 
     static void LookAt(Vec3 way) {
@@ -201,6 +211,19 @@ TEST_F(MarksTest, AZoneStraightBehindThePlayerIsMarkedOnOneSideClearOfNotches) {
     Screen::notch = {};
 }
 
+TEST_F(MarksTest, WhoBeginsReadsWhatHisTeamFightsFor) {
+    const std::pair<GameMode, const char*> goals[]{{GameMode::CONTENTION, "Hold the zone"},
+                                                   {GameMode::OCCUPY_PRACTICE, "Hold more flags"},
+                                                   {GameMode::TEAM_DEATH, ""}};
+    for (const auto& [mode, goal] : goals) {
+        const WholeMatch match(ClassType::Gunner, 1, 0, mode);
+        RunFrames(1, 0.02f);
+        EXPECT_EQ(News(), goal);
+        RunFrames(300, 0.02f);
+        EXPECT_EQ(News(), "");
+    }
+}
+
 // The message that it was free for a moment is lost with the connection.
 TEST_F(MarksTest, AZoneThatHasChangedHandsUnseenIsMarkedForItsNewOwner) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::CONTENTION);
@@ -222,7 +245,7 @@ TEST_F(MarksTest, WhoComesWhileAZoneIsPartlyUndoneSeesWhoHoldsItWithoutNews) {
     const auto display = GameplayUi::Instance->object->Get<ObjectiveDisplay>();
     display->OnMatchState({.Zone = {.TC2 = 100}, .ZoneOwner = 2});
     EXPECT_EQ(marker->sprite, Texture::Load("pictures/pins/red.png"));
-    EXPECT_FALSE(Part("News/Notice")->IsActive());
+    EXPECT_EQ(News(), "");
 
     // After a lost connection: it was left, and now the others take it.
     display->OnContentionState({.TC1 = 60});
@@ -231,7 +254,6 @@ TEST_F(MarksTest, WhoComesWhileAZoneIsPartlyUndoneSeesWhoHoldsItWithoutNews) {
 
 TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
     const WholeMatch match(ClassType::Gunner, 1, 0, GameMode::OCCUPY);
-    const auto notice = Part("News/Notice");
     const auto tell = [](int ours) {
         NetworkManager::Instance->DispatchMessage(
             NetworkKey::MatchState,
@@ -247,12 +269,12 @@ TEST_F(MarksTest, WhoComesLateSeesWhichFlagsFlyWithoutNews) {
         EXPECT_FALSE(flies(0));
         EXPECT_EQ(flies(1), ours > 0);
         EXPECT_TRUE(flies(2));
-        EXPECT_FALSE(notice->IsActive());
+        EXPECT_EQ(News(), "Hold more flags");
     }
     for (const int ours : {100, 40}) tell(ours);
     GameplayUi::Instance->object->Get<ObjectiveDisplay>()->OnOccupyState(
         {.TO1 = {0, 0, 0, 0}, .TO2 = {0, 0, 100, 0}});
-    EXPECT_TRUE(notice->IsActive()) << "he is there when it is lost";
+    EXPECT_EQ(News(), "We have lost a flag!") << "he is there when it is lost";
 }
 
 TEST_F(MarksTest, HowFarAZoneIsTakenIsShownAsLongAsSomebodyTakesIt) {
