@@ -57,7 +57,8 @@ void GameServer::Receive(const std::shared_ptr<Session>& session, const MessageF
     } catch (...) {
         LogException("request " + std::to_string(request.key));
         afterwards.clear();
-        reply = ToJson(Respond{.EC = static_cast<std::int16_t>(Reason::BadRequest)});
+        // Another time it may go well: the disk was full, say.
+        reply = ToJson(Respond{.EC = static_cast<std::int16_t>(Reason::CannotDoNow)});
     }
     Send(*session, request.key, std::move(reply));
     for (const auto& step : afterwards) Take(step, "what follows request " + std::to_string(request.key));

@@ -126,6 +126,12 @@ void ServerFake::SendReport(std::int64_t match) {
 void ServerFake::OnReportAnswered(std::int64_t match, int result, const std::string& text) {
     if (!unpaidReports.contains(match)) return;
     if (result == NetworkManager::ServerNotRespondCode) return SendReport(match);
+    if (result == Reason::CannotDoNow) {  // the server has failed, and has not judged it
+        constexpr float pause = 10;
+        return CallAfter(pause, {this, [this, match] {
+                                     if (unpaidReports.contains(match)) SendReport(match);
+                                 }});
+    }
     if (result < 0) return;  // the next sign-in sends it
     unpaidReports.erase(match);
     ForgetKeptScores();

@@ -183,6 +183,21 @@ TEST_F(Matches, AResultIsPaidOnceAndOnlyWhenItIsPossible) {
     EXPECT_EQ(Pay(Report(30, 10)), 0) << "the next match is still to be paid";
 }
 
+TEST_F(Matches, AMatchIsPaidOnceTheServerCanWriteAgain) {
+    FindMatch();
+    Pass(100);
+    const auto report = Report(30, 10);
+    const auto gold = Hero().Gold;
+    server.database.Run(
+        "CREATE TRIGGER full BEFORE UPDATE ON accounts BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+    EXPECT_EQ(Pay(report), static_cast<int>(Reason::CannotDoNow)) << "the report is not wrong";
+    EXPECT_FALSE(TakeLoggedErrors().empty());
+    EXPECT_EQ(Hero().Gold, gold);
+    server.database.Run("DROP TRIGGER full");
+    EXPECT_EQ(Pay(report), 0);
+    EXPECT_EQ(Pay(report), static_cast<int>(Reason::Claimed));
+}
+
 TEST_F(Matches, AMatchIsPaidHoweverLateItsPlayerComesBack) {
     FindMatch();
     const auto report = Report(20, 10);

@@ -5,6 +5,7 @@
 #include "game/core/pool_manager.h"
 #include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
+#include "game/data/reasons.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
 #include "game/data/room_records.h"
@@ -387,6 +388,18 @@ TEST_F(OfflineMatchTest, AResultWithoutAnAnswerIsSentAgainDuringTheNextMatch) {
     Receive(NetworkKey::OfflineResult, R"({"EC":0})");
     signIn();
     EXPECT_EQ(server->reports, 2);
+}
+
+TEST_F(OfflineMatchTest, AResultIsSentUntilTheServerHasJudgedIt) {
+    const auto server = session->object->Add<SlowServer>();
+    session->serverFake = server;
+    session->MatchDurationSeconds = 0;
+    RunFrames(2);
+    for (const auto& [result, reports] : {std::pair{Reason::CannotDoNow, 2}, {Reason::BadRequest, 2}}) {
+        Receive(NetworkKey::OfflineResult, Join(R"({"EC":)", std::to_string(static_cast<int>(result)), "}"));
+        RunFrames(12, 1);
+        EXPECT_EQ(server->reports, reports);
+    }
 }
 
 TEST_F(OfflineMatchTest, WhoHasSeenTheEndDoesNotReadInTheLobbyThatHeWasAway) {
