@@ -52,13 +52,16 @@ void Punish(Visit& visit, int& count, const std::vector<int>& minutes) {
     visit.account.PenanceEnd = visit.server.Now() + TimeSpan::FromSeconds(minutes[place] * 60);
 }
 
+/// The time of a match against bots is up.
+bool IsOver(const Visit& visit, const RunningMatch& match) {
+    return visit.server.Now() > match.Start + TimeSpan::FromSeconds(match.Room->TM);
+}
+
 /// The room of a match that goes on without the player; none when it is not on.
 Shared<RoomRecord> RoomLeft(const Visit& visit, const RunningMatch& left) {
-    const auto now = visit.server.Now();
     if (const auto room = visit.server.rooms.Of(visit.account.Id))
         return room->record->S == RoomState::Playing ? room->record : nullptr;
-    const bool isOn =
-        left.Room && now >= left.Start && now <= left.Start + TimeSpan::FromSeconds(left.Room->TM);
+    const bool isOn = left.Room && visit.server.Now() >= left.Start && !IsOver(visit, left);
     return isOn ? left.Room : nullptr;
 }
 
@@ -99,10 +102,12 @@ Respond LeaveRoom(Visit& visit, const LeaveRoomRequest& request) {
     visit.afterwards.push_back(
         [&rooms = visit.server.rooms, account = visit.account.Id] { rooms.Leave(account); });
     Respond reply;
-    // He declines to come back to a match that has ended, and been paid, without him.
-    const bool isOver = !match.Room && !visit.server.rooms.Of(visit.account.Id);
-    if (isOver && request.L == LeaveRoomRequest::LeaveRoomType_PlayerLeave)
+    // He declines to come back to a match that has ended without him. One against bots is still to be paid.
+    const bool isOver = !visit.server.rooms.Of(visit.account.Id) && (!match.Room || IsOver(visit, match));
+    if (isOver && request.L == LeaveRoomRequest::LeaveRoomType_PlayerLeave) {
+        visit.account.Match = match;
         reply.EC = static_cast<std::int16_t>(Reason::NoRoom);
+    }
     return reply;
 }
 

@@ -198,6 +198,17 @@ TEST_F(Matches, AMatchIsPaidOnceTheServerCanWriteAgain) {
     EXPECT_EQ(Pay(report), static_cast<int>(Reason::Claimed));
 }
 
+TEST_F(Matches, WhoDeclinesToComeBackToAMatchThatIsOverIsPaid) {
+    for (const auto& [seconds, isPaid] : {std::pair{100, false}, {1000, true}}) {
+        FindMatch();
+        const auto report = Report(20, 10);
+        Pass(seconds);
+        const LeaveRoomRequest no{LeaveRoomRequest::LeaveRoomType_PlayerLeave};
+        EXPECT_EQ(Ask(NetworkKey::LeaveRoom, no).EC == Reason::NoRoom, isPaid) << "he has to sign in anew";
+        EXPECT_EQ(Pay(report) == 0, isPaid) << seconds;
+    }
+}
+
 TEST_F(Matches, AMatchIsPaidHoweverLateItsPlayerComesBack) {
     FindMatch();
     const auto report = Report(20, 10);
