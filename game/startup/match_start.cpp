@@ -53,12 +53,12 @@ void GameManager::StartNewGame(int mapIndex, DateTime startTime) {
 
 /// Who is in the room counts anew in each frame: players leave it meanwhile, or it is gone.
 Task<> GameManager::StartWhenPlayersAreKnown(int match) {
-    const double begin = Time::RealNow();
-    double nextTry = begin;
+    double begin = Time::RealNow(), nextTry = begin;
     ShowLoading(true);
     while (MapIndex >= 0 && match == matchCount && !ArePlayersKnown()) {
         const double now = Time::RealNow();
-        if (now - begin >= longestWait) {
+        if (SessionHost::Instance->IsReconnecting()) begin = now;  // he is told of the room anew
+        if (now - begin >= longestWait && !IsAnswerDue()) {
             GiveUpStart();
         } else if (now >= nextTry) {
             AskAboutPlayers();
@@ -73,6 +73,13 @@ Task<> GameManager::StartWhenPlayersAreKnown(int match) {
 bool GameManager::ArePlayersKnown() {
     return std::ranges::all_of(NetworkManager::Instance->PlayersInRoom, [](const auto& entry) {
         return entry.second->TI > 0 && entry.second->GetDataWeaponStatus == WeaponInfoLoadState::Success;
+    });
+}
+
+/// After a silence of the line it comes late, and the match goes on meanwhile.
+bool GameManager::IsAnswerDue() {
+    return std::ranges::any_of(NetworkManager::Instance->PlayersInRoom, [](const auto& entry) {
+        return entry.second->GetDataWeaponStatus == WeaponInfoLoadState::Getting;
     });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/draw/window.h"
 #include "engine/object/scene_file.h"
 #include "engine/sound/audio_clip.h"
+#include "engine/time/time.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_result_records.h"
@@ -104,6 +105,22 @@ TEST_F(GameManagerTest, AMatchBeginsWhenTheServerHasToldTheLastTeamAndWhoIsUnkno
     EXPECT_EQ(GameManager::MapIndex, -1);
     EXPECT_TRUE(TakeLoggedErrors().starts_with("Start New Game: MapIndex: 99"));
     EXPECT_FALSE(overlay->IsActive());
+}
+
+TEST_F(GameManagerTest, AMatchWaitsForAnAnswerHoweverLateButNotForever) {
+    const auto session = Object::Create("Session")->Add<NetworkManager>();
+    const auto player = NetworkManager::PlayerData = session->PlayersInRoom["Stranger"] =
+        Share<CharacterRecord>();
+    player->TI = 1;
+    player->GetDataWeaponStatus = WeaponInfoLoadState::Getting;
+    GameManager::Instance->StartNewGame(3, {});
+    Time::Skip(20);  // the line is silent
+    RunFrames(2);
+    EXPECT_EQ(GameManager::MapIndex, 3);
+    player->GetDataWeaponStatus = WeaponInfoLoadState::Failed;
+    RunFrames(2);
+    EXPECT_EQ(GameManager::MapIndex, -1);
+    EXPECT_TRUE(TakeLoggedErrors().starts_with("Get data player too long"));
 }
 
 TEST_F(GameManagerTest, NobodyWaitsForAMatchWhoseRoomIsGone) {
