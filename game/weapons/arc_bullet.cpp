@@ -64,9 +64,16 @@ void ArcBullet::Fly(Vec3 to) {
     }
 }
 
-Hit ArcBullet::SweepAll(Vec3 direction, float length, const Ref<Object>& except) const {
-    return Physics::CastSphere(object->Position(), bulletRadius, direction, length,
-                               {.layers = obstacles, .except = except});
+// Its shooter looks past the corner beside him along a line: its ball may brush that corner, and what it has
+// brushed no longer stops the ball.
+Hit ArcBullet::SweepAll(Vec3 direction, float length, float radius, const Ref<Object>& except) const {
+    constexpr float beside = 3;  // metres
+    const Vec3 from = object->Position();
+    const CastFilter filter{.layers = obstacles, .except = except};
+    const Hit ball = Physics::CastSphere(from, radius, direction, length, filter);
+    const bool brushes = Length(from - startPos) < beside &&
+                         !Physics::CastRay(from, direction, ball.distance + 4 * radius, filter);
+    return ball && !brushes ? ball : Physics::CastRay(from, direction, length, filter);
 }
 
 // Its ball reaches through walls and shields.

@@ -20,7 +20,7 @@ protected:
     /// What it meets on the next piece of its way.
     virtual Hit Sweep(Vec3 direction, float length, const Ref<Object>& except) const = 0;
     /// All that stops a shot; and bodies, which are easier to hit.
-    Hit SweepAll(Vec3 direction, float length, const Ref<Object>& except) const;
+    Hit SweepAll(Vec3 direction, float length, float radius, const Ref<Object>& except) const;
     Hit SweepBodies(Vec3 direction, float length, float radius, const Ref<Object>& except) const;
     float SecondsInFlight() const;
     /// It has fallen below the map.
@@ -41,6 +41,7 @@ protected:
     /// Of all but the person at this device, whose weapon knows its own.
     virtual Charge UsualCharge() const = 0;
 
+    float bulletRadius = 0.06f;
     Ref<TrailRenderer> bulletTrail;
     Vec3 launchVelocity;
     float flightTime = 0;  // along the arc
@@ -52,7 +53,6 @@ private:
     void Vanish();
 
     float startCheckRange = 1.75f;  // its first step
-    float bulletRadius = 0.06f;
     float particle_explosionRadius = 3;
     Ref<Object> explosionPoint;
     SoundId explosionSound = SoundId::bullet_explosion;

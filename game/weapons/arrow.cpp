@@ -19,7 +19,7 @@ float Arrow::TimeScale(float) const { return RemoteConfigManager::Config->BUTS; 
 
 // Whoever stands behind a shield or a thin wall is safe.
 Hit Arrow::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
-    const Hit hit = SweepAll(direction, length, except);
+    const Hit hit = SweepAll(direction, length, bulletRadius, except);
     return hit ? hit : SweepBodies(direction, length, RemoteConfigManager::Config->RBCPB, except);
 }
 

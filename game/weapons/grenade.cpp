@@ -26,8 +26,7 @@ void Grenade::LookLikeWeapon() const {
 float Grenade::TimeScale(float) const { return RemoteConfigManager::Config->GUTS; }
 
 Hit Grenade::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
-    return Physics::CastSphere(object->Position(), shape->radius, direction, length,
-                               {.layers = obstacles, .except = except});
+    return SweepAll(direction, length, shape->radius, except);
 }
 
 void Grenade::Bounce(bool turnsBack) {

@@ -18,7 +18,7 @@ float Rocket::TimeScale(float seconds) const { return Ramp(RemoteConfigManager::
 Hit Rocket::Sweep(Vec3 direction, float length, const Ref<Object>& except) const {
     const float radius = Ramp(RemoteConfigManager::Config->RRCPB, SecondsInFlight());
     const Hit body = SweepBodies(direction, length, radius, except);
-    return body ? body : SweepAll(direction, length, except);
+    return body ? body : SweepAll(direction, length, bulletRadius, except);
 }
 
 void Rocket::ExplodeAt(Vec3 point) {

@@ -234,6 +234,20 @@ TEST_F(ShotsTest, OfLaunchersAreNotHeldUpBySnares) {
     EXPECT_FALSE(World::Scene().GetBelow<Bullet>()->object->IsActive()) << "it has exploded behind it";
 }
 
+TEST_F(ShotsTest, OfLaunchersPassTheCornerThatTheirShooterLooksPast) {
+    const auto wall = AddBox({}, {2, 4, 0.2f});
+    for (const float distance : {1.f, 1.6f, 2.5f}) {
+        wall->object->SetPosition({-1.03f, 1, distance});
+        for (const auto* name : {"rocket_launcher", "bow", "grenade"}) {
+            Arm(self, name, Gun())->ShootLocal(0);
+            Run(0.4f);
+            const auto bullet = World::Scene().GetBelow<Bullet>();
+            EXPECT_GT(bullet->object->Position().z, 3) << name << " " << distance;
+            bullet->object->DestroyNow();
+        }
+    }
+}
+
 TEST_F(ShotsTest, DoNotExplodeAfterTheMatch) {
     for (const auto* name : {"grenade", "bow"}) {
         Arm(self, name, Gun())->ShootLocal(0);
