@@ -7,8 +7,8 @@
 #include "game/hud/hud_rules.h"
 #include "game/ui/ui_manager.h"
 
-COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, stick, stickArea, gameplayItemsSelectType1,
-          gameplayItemsSelectType2)
+COMPONENT(HudLayout, elementRectTransforms, layout2fingerWheel, stick, stickArea, wings, wayToWings,
+          gameplayItemsSelectType1, gameplayItemsSelectType2)
 
 // A phone that is unfolded, or a window.
 void HudLayout::Update() {
@@ -39,6 +39,7 @@ void HudLayout::Apply() {
         group->alpha = element.opacity;
     }
     PutStickArea();
+    PutWings();
     if (!settings.IsTutorialIngameDone) GameEventHub::Trigger(GameEvent::Layout_Element_Changed);
 }
 
@@ -51,6 +52,17 @@ void HudLayout::PutStickArea() const {
     stickArea->anchorMin.x = isOnTheRight ? std::min(left, 1 - width) : 0;
     stickArea->anchorMax = {isOnTheRight ? 1 : std::max(right, width),
                             std::max(ground.YMax() / Screen::height, height)};
+}
+
+// On the side where there is room: left-handed players have the button that jumps at the left edge.
+void HudLayout::PutWings() const {
+    const float jump = wings->object->Parent()->Get<RectTransform>()->ScreenRect().Center().x;
+    const bool isOnTheLeft = jump * 2 < Screen::width;
+    for (const auto& part : {wings, wayToWings}) {
+        const float aside = std::abs(part->anchoredPosition.x);
+        part->anchoredPosition.x = isOnTheLeft ? aside : -aside;
+    }
+    wayToWings->object->SetLocalRotation(FromAngles({0, 0, isOnTheLeft ? 180.f : 0}));
 }
 
 void HudLayout::Put(const Ref<RectTransform>& control, Vec2 place) {

@@ -680,6 +680,12 @@ TEST_F(GameplayUiTest, PutsControlsWhereThePlayerWantsThem) {
     EXPECT_FALSE(Part("Match/Hero/Weapon Wheel")->IsActive());
     EXPECT_EQ(Canvas::ObjectAt({1100, 800})->name, "Walk") << "on the stick";
     EXPECT_EQ(Canvas::ObjectAt({200, 200})->name, "View") << "where it was";
+
+    const auto fly = Part<RectTransform>("Match/Hero/Jump/Fly");
+    EXPECT_LT(fly->ScreenRect().XMax(), jump->ScreenRect().Center().x);
+    settings.GameplayUiElementData = {{"Jump", {-1770, 142}, 1, 1}};  // of left-handed players
+    GameEventHub::Trigger(GameEvent::Gameplay_Ui_Element_Changed);
+    EXPECT_GT(fly->ScreenRect().xMin, jump->ScreenRect().Center().x);
 }
 
 TEST_F(GameplayUiTest, TwoThumbsPlayAtOnce) {
