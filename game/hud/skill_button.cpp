@@ -76,6 +76,7 @@ void SkillButton::HoldIndicator() {
     isAiming = true;
     const auto controls = object->GetAbove<SkillControls>();
     controls->ResetCancelToggle();
+    controls->PutDropZonesBeside(object->Get<RectTransform>()->ScreenRect().Center());
     controls->CancelUIToggle(true, IsHigh());
 }
 

@@ -3,6 +3,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/data/lookup.h"
 #include "engine/data/text.h"
+#include "engine/draw/screen.h"
 #include "engine/log/log.h"
 #include "game/core/game_event_hub.h"
 #include "game/data/game_data.h"
@@ -75,6 +76,11 @@ void SkillControls::Reset() {
 }
 
 // ---- Skills that are dropped again
+
+void SkillControls::PutDropZonesBeside(Vec2 thumb) const {
+    const bool isOnTheLeft = thumb.x * 2 < Screen::width;
+    btnCancelBelow->object->Parent()->SetLocalScale({isOnTheLeft ? -1.f : 1.f, 1, 1});
+}
 
 void SkillControls::CancelUIToggle(bool toggle, bool UIAbove) {
     const auto& zone = UIAbove ? btnCancelAbove : btnCancelBelow;

@@ -23,6 +23,8 @@ public:
     void CancelToggle(bool toggle);
     void OnDropZoneEntered(const Touch& touch);
     void ResetCancelToggle() { IsCancelToggled = false; }
+    /// The places for it lie on the same side of the screen as the thumb that aims.
+    void PutDropZonesBeside(Vec2 thumb) const;
     /// Shows the place for it, above or below.
     void CancelUIToggle(bool toggle, bool UIAbove);
     /// Which of the two lies farther from a thumb that aims.

@@ -486,12 +486,20 @@ TEST_F(GameplayUiTest, ASkillIsAimedWithoutDroppingItWhereverItsButtonIs) {
     GameEventHub::Trigger(GameEvent::Gameplay_Start_New_Game);
     const auto button = Part<RectTransform>("Match/Hero/Skill 1");
     const auto skills = hud->object->Get<SkillControls>();
-    for (const Vec2 place : {Vec2{-305, 480}, {-290, 690}, {-420, 790}, {-480, 620}, {-200, 900}}) {
+    const auto hasMarkInReach = [&] {
+        const auto away = [&](const char* mark) {
+            return Length(Part<RectTransform>(mark)->ScreenRect().Center() - button->ScreenRect().Center());
+        };
+        return std::min(away("Match/Drop Zones/DropBelow"), away("Match/Drop Zones/DropAbove")) < 600;
+    };
+    for (const Vec2 place :
+         {Vec2{-305, 480}, {-290, 690}, {-420, 790}, {-480, 620}, {-200, 900}, {-1615, 480}, {-1440, 620}}) {
         button->anchoredPosition = place;
         for (const Vec2 way : {Vec2{0, 60}, {0, -60}, {60, 0}, {-60, 0}}) {
             Player thumb;
             thumb.Press("Skill 1");
             RunFrames(10);
+            EXPECT_TRUE(hasMarkInReach()) << place.x << " " << place.y;
             thumb.Move(way);
             EXPECT_FALSE(skills->IsCancelToggled) << place.x << " " << place.y;
         }
