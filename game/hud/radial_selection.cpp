@@ -1,5 +1,7 @@
 #include "game/hud/radial_selection.h"
 
+#include "engine/canvas/rect_transform.h"
+#include "engine/draw/screen.h"
 #include "engine/time/time.h"
 #include "game/data/item_look.h"
 #include "game/hud/gameplay_ui.h"
@@ -37,9 +39,22 @@ void RadialSelection::OnPointerDown(const Touch&) {
 }
 
 void RadialSelection::Update() {
-    if (isOpen || !isPressed || Time::Now() - pressTime < timeDelayShowRadialSelectionFull) return;
+    if (!isOpen && isPressed && Time::Now() - pressTime >= timeDelayShowRadialSelectionFull) Open();
+}
+
+// All of it is seen, also where the player has put it near an edge.
+void RadialSelection::Open() {
     isOpen = true;
     radialSelectionFull->SetActive(true);
+    const auto wheel = radialSelectionFull->Get<RectTransform>();
+    wheel->anchoredPosition = {};
+    const Rect place = wheel->ScreenRect();
+    const auto wayIn = [](float from, float to, float end) {
+        return from < 0 ? -from : std::min(end - to, 0.f);
+    };
+    const Vec2 way{wayIn(place.xMin, place.XMax(), Screen::width),
+                   wayIn(place.yMin, place.YMax(), Screen::height)};
+    wheel->anchoredPosition = way * (wheel->size.x / place.width);
     Highlight(currentIndex);
 }
 

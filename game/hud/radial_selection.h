@@ -23,6 +23,7 @@ public:
 
 private:
     void Update() override;
+    void Open();
     void Highlight(int index);
 
     std::vector<Ref<RadialSelectionItem>> radialSelectionItems;

@@ -967,6 +967,21 @@ TEST_F(GameplayUiTest, TheWheelOpensWithTheWeaponInHand) {
     }
 }
 
+TEST_F(GameplayUiTest, AllOfTheWheelIsSeenWhereverThePlayerHasPutIt) {
+    const auto button = Part<RectTransform>("Match/Hero/Weapon Wheel");
+    button->object->SetLocalScale({1.2f, 1.2f, 1});
+    for (const Vec2 corner : {Vec2{-80, 90}, {-1800, 690}, {-599, 352}}) {
+        button->anchoredPosition = corner;
+        Player thumb;
+        thumb.Press("Weapon Wheel");
+        RunFrames(3);
+        const Rect wheel = Part<RectTransform>("Match/Hero/Weapon Wheel/Open")->ScreenRect();
+        EXPECT_GT(std::min(wheel.xMin, wheel.yMin), -1) << corner.x;
+        EXPECT_LT(wheel.XMax(), Screen::width + 1) << corner.x;
+        EXPECT_LT(wheel.YMax(), Screen::height + 1) << corner.x;
+    }
+}
+
 TEST(RadialSelectionTest, ChoosesByDirection) {
     const std::pair<float, int> sectors[] = {{0, 0},   {59, 0},  {90, 1},  {121, 2}, {194, 2},
                                              {196, 3}, {241, 4}, {301, 5}, {344, 5}, {346, 0}};
