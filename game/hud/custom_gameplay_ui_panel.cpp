@@ -15,7 +15,7 @@
 #include "game/ui/ui_manager.h"
 
 COMPONENT(CustomGameplayUiPanel, gameplayUiElements, layout3fingerWheel, scaleText, opacityText, scaleSlider,
-          opacitySlider, editOpacity, lineX, lineY, gameplayItemsSelectType1, gameplayItemsSelectType2,
+          opacitySlider, editOpacity, wings, lineX, lineY, gameplayItemsSelectType1, gameplayItemsSelectType2,
           skillIcons, snapCheckDistance, snapRange, Click_SelectUiElement, OnSliderScaleChangeValue,
           OnSliderOpacityChangeValue, Click_SaveAndUse, Click_ResetAll, Click_ExitCustomLayout)
 
@@ -76,6 +76,7 @@ void CustomGameplayUiPanel::PlaceAll(const std::vector<GameplayUiElementData>& l
         data.anchoredPosition = HudLayout::PlaceOf(data, hasBar);
         (*element)->Take(data);
     }
+    HudLayout::PutBeside(wings);
 }
 
 void CustomGameplayUiPanel::ShowSkills() {
@@ -161,6 +162,7 @@ ElementSnap CustomGameplayUiPanel::SnapTo(const Ref<GameplayUiElement>& element)
 }
 
 void CustomGameplayUiPanel::OnSelectedElementMoved() {
+    HudLayout::PutBeside(wings);
     if (!selectedElement) return;
     ElementSnap nearest;
     float least = snapCheckDistance;

@@ -62,6 +62,7 @@ private:
     Ref<Text> scaleText, opacityText;
     Ref<Slider> scaleSlider, opacitySlider;
     Ref<Object> editOpacity;
+    Ref<RectTransform> wings;                                        // move with the button that jumps
     Ref<RectTransform> lineX, lineY;                                 // upright and level
     Ref<Object> gameplayItemsSelectType1, gameplayItemsSelectType2;  // the wheel and the bar
     std::vector<Ref<Image>> skillIcons;

@@ -39,7 +39,8 @@ void HudLayout::Apply() {
         group->alpha = element.opacity;
     }
     PutStickArea();
-    PutWings();
+    PutBeside(wings);
+    wayToWings->object->SetLocalRotation(FromAngles({0, 0, PutBeside(wayToWings) ? 180.f : 0}));
     if (!settings.IsTutorialIngameDone) GameEventHub::Trigger(GameEvent::Layout_Element_Changed);
 }
 
@@ -54,15 +55,12 @@ void HudLayout::PutStickArea() const {
                             std::max(ground.YMax() / Screen::height, height)};
 }
 
-// On the side where there is room: left-handed players have the button that jumps at the left edge.
-void HudLayout::PutWings() const {
-    const float jump = wings->object->Parent()->Get<RectTransform>()->ScreenRect().Center().x;
-    const bool isOnTheLeft = jump * 2 < Screen::width;
-    for (const auto& part : {wings, wayToWings}) {
-        const float aside = std::abs(part->anchoredPosition.x);
-        part->anchoredPosition.x = isOnTheLeft ? aside : -aside;
-    }
-    wayToWings->object->SetLocalRotation(FromAngles({0, 0, isOnTheLeft ? 180.f : 0}));
+bool HudLayout::PutBeside(const Ref<RectTransform>& part) {
+    const float button = part->object->Parent()->Get<RectTransform>()->ScreenRect().Center().x;
+    const bool isOnTheRight = button * 2 < Screen::width;
+    const float aside = std::abs(part->anchoredPosition.x);
+    part->anchoredPosition.x = isOnTheRight ? aside : -aside;
+    return isOnTheRight;
 }
 
 void HudLayout::Put(const Ref<RectTransform>& control, Vec2 place) {

@@ -13,11 +13,13 @@ public:
     static Vec2 PlaceOf(const GameplayUiElementData& element, bool hasBar);
     /// Its middle stays on the screen, which may be narrower than the one that the place was chosen on.
     static void Put(const Ref<RectTransform>& control, Vec2 place);
+    /// Beside the button that it belongs to, on the side where there is room: left-handed players have the
+    /// one that jumps at the left edge. True when that is the right side.
+    static bool PutBeside(const Ref<RectTransform>& part);
 
 private:
     void Update() override;
     void PutStickArea() const;
-    void PutWings() const;
 
     std::vector<Ref<RectTransform>> elementRectTransforms;
     std::string layout2fingerWheel;       // until the player has chosen another one

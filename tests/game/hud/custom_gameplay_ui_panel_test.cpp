@@ -83,6 +83,12 @@ TEST_F(CustomLayoutTest, KeepsWhatThePlayerHasChanged) {
     EXPECT_FALSE(CustomGameplayUiPanel::IsOpen) << "there are no changes to ask about";
 }
 
+TEST_F(CustomLayoutTest, ShowsTheButtonToFlyWhereTheMatchHasIt) {
+    EXPECT_LT(PlaceOf("Controls/Jump/Fly").x, 0);
+    Drag("Controls/Jump", {-1500, 0});
+    EXPECT_GT(PlaceOf("Controls/Jump/Fly").x, 0);
+}
+
 TEST_F(CustomLayoutTest, KeepsWhatWasArrangedWhenItsSceneEnds) {
     const auto& settings = *UserSettingManager::Current;
     EndScene();
