@@ -4,6 +4,7 @@
 #include "game/common/common_utils.h"
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
+#include "game/rewards/gift_amount.h"
 
 static SubItemType KindOf(const PrizeRecord& reward) {
     return SubTypeOf(static_cast<MainItemType>(reward.itemType), reward.subType);
@@ -44,9 +45,7 @@ Shared<Texture> PictureOf(const PrizeRecord& reward, const Shared<Texture>& gold
     return Texture::Load(ItemLook(reward.resource)->ItemIcon);
 }
 
-std::string AmountOf(const PrizeRecord& reward, std::string_view counted) {
-    if (IsMoney(reward)) return CommonUtils::FormatNumber(reward.unit);
-    if (reward.unitType == UnitType::WearsOut) return "1";
-    if (reward.unitType == UnitType::Expires) return CommonUtils::FormatSecondsLeft(reward.unit, true);
-    return Format(counted, reward.unit);
+std::string AmountOf(const PrizeRecord& reward) {
+    return IsMoney(reward) ? CommonUtils::FormatNumber(reward.unit)
+                           : GiftAmount(reward.unitType, reward.unit);
 }

@@ -19,6 +19,5 @@ int RewardLayout(const RewardList& firstRewards);
 
 /// Money has pictures of its own.
 Shared<Texture> PictureOf(const PrizeRecord& reward, const Shared<Texture>& gold, const Shared<Texture>& gem);
-/// How much it is. The format is for things that are counted.
-std::string AmountOf(const PrizeRecord& reward, std::string_view counted);
+std::string AmountOf(const PrizeRecord& reward);
 bool IsMoney(const PrizeRecord& reward);

@@ -35,9 +35,9 @@ void PlaceRow::ShowScoreIcon(const Shared<Texture>& icon) {
     for (const auto& each : ScoreIcons()) each->sprite = icon;
 }
 
-void PlaceRow::ShowReward(const PrizeRecord& reward, const std::string& amount) {
+void PlaceRow::ShowReward(const PrizeRecord& reward) {
     rewardIcon1->sprite = rewardIcon2->sprite = PictureOf(reward, goldSprite, gemSprite);
-    numberReward->text = amount;
+    numberReward->text = AmountOf(reward);
 }
 
 void PlaceRow::ShowPlace(const std::string& text) {

@@ -74,5 +74,5 @@ void RaceItem::ShowReward(const PrizeRecord& reward) {
     rewardBoxIcon->object->SetActive(!isMoney);
     amountBox->object->SetActive(!isMoney);
     (isMoney ? rewardGoldIcon : rewardBoxIcon)->sprite = PictureOf(reward, goldSprite, gemSprite);
-    (isMoney ? amountGold : amountBox)->text = AmountOf(reward, "x{0}");
+    (isMoney ? amountGold : amountBox)->text = AmountOf(reward);
 }

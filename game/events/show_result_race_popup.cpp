@@ -35,7 +35,7 @@ void ShowResultRacePopup::ShowResultRank() {
 
 void ShowResultRacePopup::ShowReward(const PrizeRecord& reward) {
     iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
-    numberReward->text = AmountOf(reward, "x{0}");
+    numberReward->text = AmountOf(reward);
 }
 
 void ShowResultRacePopup::FillResultList() {

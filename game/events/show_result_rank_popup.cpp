@@ -71,7 +71,7 @@ void ShowResultRankPopup::ShowResultRank() {
 
 void ShowResultRankPopup::ShowReward(const PrizeRecord& reward) {
     iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
-    numberReward->text = AmountOf(reward, "{0}");
+    numberReward->text = AmountOf(reward);
 }
 
 void ShowResultRankPopup::FindRewards(int rank) {

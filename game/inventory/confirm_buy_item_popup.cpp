@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
+#include "game/common/number_text.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
@@ -32,7 +33,7 @@ std::string UnitsOf(const OfferRecord& offer) {
     if (offer.Information->MainItemType == MainItemType::Currency)
         return CommonUtils::FormatNumber(PriceText::IsDouble(offer) ? 2 * offer.UN : offer.UN);
     return offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
-                                         : CommonUtils::FormatNumber(offer.UN) + "x";
+                                         : CountText(offer.UN);
 }
 
 /// The server has told what it is, or what it holds.

@@ -1,9 +1,10 @@
 #include "game/rewards/gift_amount.h"
 
 #include "game/common/common_utils.h"
+#include "game/common/number_text.h"
 #include "game/data/protocol_enumerations.h"
 
 std::string GiftAmount(int unitType, int units) {
     if (unitType == UnitType::Expires) return CommonUtils::FormatSecondsLeft(units, true);
-    return "x" + std::to_string(unitType == UnitType::WearsOut ? 1 : units);
+    return CountText(unitType == UnitType::WearsOut ? 1 : units);
 }

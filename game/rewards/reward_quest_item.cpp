@@ -4,6 +4,7 @@
 #include "game/common/common_utils.h"
 #include "game/data/item_look.h"
 #include "game/data/reward_records.h"
+#include "game/rewards/gift_amount.h"
 
 COMPONENT(RewardQuestItem, itemIcon, goldSprite, gemSprite, amountText)
 
@@ -27,9 +28,6 @@ void RewardQuestItem::ShowReward() {
             break;
         default:
             itemIcon->sprite = Texture::Load(ItemLook(reward.Resource)->ItemIcon);
-            amountText->text = reward.Unit_Type == UnitType::WearsOut ? "1"
-                               : reward.Unit_Type == UnitType::Expires
-                                   ? CommonUtils::FormatSecondsLeft(reward.Unit, true)
-                                   : std::to_string(reward.Unit);
+            amountText->text = GiftAmount(reward.Unit_Type, reward.Unit);
     }
 }

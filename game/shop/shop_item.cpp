@@ -2,6 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
+#include "game/common/number_text.h"
 #include "game/core/countdown.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
@@ -148,13 +149,13 @@ void ShopItem::UpdateIcon() {
 
 void ShopItem::UpdateAmount() {
     const auto& offer = *shopItemData;
-    const auto units = CommonUtils::FormatNumber(offer.UN);
     const bool isGems = offer.ShopTab == ShopTab::Gem_Top_Up;
     if (!isGems && offer.ShopTab != ShopTab::Gold_Pack) {
-        amountText->text =
-            offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false) : units + "x";
+        amountText->text = offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
+                                                         : CountText(offer.UN);
         return;
     }
+    const auto units = CommonUtils::FormatNumber(offer.UN);
     const auto mark = isGems ? PriceText::gem : PriceText::gold;
     const auto& bonusFormat = isGems ? gemBonusColor : goldBonusColorg;
     if (PriceText::IsDouble(offer)) {
