@@ -164,6 +164,7 @@ void ChatPopup::Click_SelectWorldChannel() { SelectWorldChannelAsync(); }
 void ChatPopup::ShowJoining() {
     changeWorldChannel->object->SetActive(false);
     isJoiningWorld = true;
+    statusText->object->SetParent(warning->Parent());  // it may stand in the list, which goes
     statusText->text = LocalizeSystem::GetText(StringKey::Joining_world_channel);
     tabWorldContent->SetActive(false);
     bottomContent->SetActive(false);

@@ -240,6 +240,24 @@ TEST_F(SocialScreensTest, NoDotLeadsToARoomThatThePlayerHasLeft) {
     EXPECT_FALSE(hasDot());
 }
 
+TEST_F(SocialScreensTest, WhoLeavesAChannelWithoutMessagesReadsThatHeJoinsTheNext) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
+    Wait();
+    finger.Tap("ChatPopup/Picker/Join");
+    Wait();
+    Receive(NetworkKey::JoinChannel, "{}");
+    Wait();
+    Receive(NetworkKey::ChatHistory, R"({"EC": 1})");
+    Wait();
+    EXPECT_EQ(TextOf("ChatPopup/Status"), LocalizeSystem::GetText(StringKey::Chat_unavailable));
+    finger.Tap("ChatPopup/World/Change");
+    finger.Tap("ChatPopup/Picker/Two");
+    finger.Tap("ChatPopup/Picker/Join");
+    Wait();
+    EXPECT_EQ(TextOf("ChatPopup/Status"), LocalizeSystem::GetText(StringKey::Joining_world_channel));
+    TakeLoggedErrors();
+}
+
 TEST_F(SocialScreensTest, WhoHasAskedAndGoneIsNotShownAsOnline) {
     UiManager::Instance->ShowPopup<FriendPanel>();
     Wait();
