@@ -1,10 +1,13 @@
 #include "tools/screens/samples.h"
 
 #include "engine/data/content_file.h"
+#include "engine/time/time.h"
+#include "game/core/app_state.h"
 #include "game/core/save_load_data.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/game_data.h"
 #include "game/data/inventory_records.h"
+#include "game/data/match_records.h"
 #include "game/data/match_result_records.h"
 #include "game/data/remote_config_manager.h"
 #include "game/data/reward_records.h"
@@ -19,6 +22,7 @@
 #include "game/rooms/setting_room_panel.h"
 #include "game/shop/monetization_manager.h"
 #include "game/shop/monetization_popup.h"
+#include "game/startup/reconnect_popup.h"
 #include "game/ui/confirm_delete_popup.h"
 #include "game/ui/confirm_monetization_popup.h"
 #include "game/ui/confirm_popup.h"
@@ -35,8 +39,10 @@ const std::vector<std::tuple<std::string, int, int, int>> racers = {
     {"Copperhead", 2, 100004, 13600}, {"Sparkplug", 2, 100009, 10100}, {"OakDoor", 1, 100001, 7400},
     {"Ploy77", 3, 100006, 3900},      {"Minh2009", 2, 100003, 900},    {"Kettle", 1, 100007, 40}};
 
-std::vector<Shared<PrizeRecord>> Gold(int amount) {
-    return {Share(PrizeRecord{.itemType = 7, .subType = 1, .unit = amount})};
+std::vector<Shared<PrizeRecord>> Gold(int amount, int gems = 0) {
+    std::vector<Shared<PrizeRecord>> money{Share(PrizeRecord{.itemType = 7, .subType = 1, .unit = amount})};
+    if (gems > 0) money.push_back(Share(PrizeRecord{.itemType = 7, .subType = 2, .unit = gems}));
+    return money;
 }
 
 }  // namespace
@@ -271,6 +277,7 @@ void FillResult() {
     Gameplay::Current->TeamScore1 = 40;
     Gameplay::Current->TeamScore2 = 31;
     records["ScoreboardPanel"] = Gameplay::Current;
+    records["CountdownRespawnPopup"] = PlayerHitNews{.N = "Copperhead", .SI = 3};
     result->LP[0]->G = 860;
     result->LP[0]->EXP = 420;
     result->LP[0]->LG = 1400;
@@ -293,7 +300,7 @@ void FillEvents() {
     race.feeJoinRace = 500;
     race.timeStart = "07:00";
     race.timeEnd = "06:59";
-    race.rewardTiers = {{1, Gold(15000)}, {2, Gold(10000)}, {3, Gold(7000)}, {4, Gold(3000)}};
+    race.rewardTiers = {{1, Gold(15000, 30)}, {2, Gold(10000, 20)}, {3, Gold(7000)}, {4, Gold(3000)}};
     race.UpdateCountdown();
     for (const auto& [name, classId, look, score] : racers) {
         race.standings.push_back(Share(RacerRecord{.rank = static_cast<int>(race.standings.size()) + 1,
@@ -310,7 +317,7 @@ void FillEvents() {
         Share(RankingConfigReply{.timeStartDaily = "07:00", .timeEndDaily = "06:59"});
     session->RankingConfigRespondData->lstConfig = {Share<RankingPrizesRecord>()};
     session->RankingConfigRespondData->rewardsConfig[RankingPeriod::DAILY][RankCategory::WINNER] = {
-        {1, Gold(1000)}, {2, Gold(700)}, {3, Gold(500)}, {4, Gold(200)}};
+        {1, Gold(1000, 4)}, {2, Gold(700, 3)}, {3, Gold(500, 2)}, {4, Gold(200)}};
     session->RankingResultRespondData = Share(RankingResultReply{.lstData = {Share(ranking)}});
 }
 
@@ -327,6 +334,14 @@ void FillSession() {
     UserSettingManager::Current->IsTutorialVarnokRoadDone = true;
     UserSettingManager::Current->IsTutorialInventoryDone = true;
     NetworkManager::PlayerData->VarnokStarPoint = 100;  // the result of the match has changed it
+}
+
+void SetMatch(const std::string& popup) {
+    auto& match = *Gameplay::Current;
+    match.State = popup == "CountdownStartPopup" ? GameplayState::None : GameplayState::Playing;
+    match.RespawnTime = Time::Now() + 4;
+    AppState::MatchStartTime = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(5);
+    ReconnectPopup::IsReconnecting = popup != "WarningAfkPopup";  // there is no server to miss
 }
 
 std::vector<Shared<ListedRoomRecord>> ListedRooms() {

@@ -21,3 +21,6 @@ std::vector<Shared<RankingPlaceRecord>> Places(int own);
 
 /// Open ones, full ones, and those that play.
 std::vector<Shared<ListedRoomRecord>> ListedRooms();
+
+/// The match as this popup finds it. Those of a match close at once when it is another one.
+void SetMatch(const std::string& popup);

@@ -152,6 +152,7 @@ void Measure(const std::string& name) {
 void Write(const std::string& name, const std::filesystem::path& folder) {
     const auto popup = Build(name);
     while (!PictureReading::AreAllDone()) std::this_thread::yield();
+    SetMatch(name);
     Show(*popup);
     Answer(popup);
     RunFrames(80);
@@ -166,7 +167,6 @@ void Write(const std::string& name, const std::filesystem::path& folder) {
         WritePicture(folder / Join(name, " ", tabs->Child(i)->name, ".png"));
     }
     Destroy(*popup);
-    ReconnectPopup::IsReconnecting = true;  // it may have been this one
 }
 
 /// Its hero, music and first notice have made ready what every screen needs.
@@ -192,10 +192,11 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         Gpu::Stub();
     }
     FillSession();
-    Gameplay::Current->State = GameplayState::Playing;  // or the popups of a match close at once
+    SetMatch("");
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
         const auto name = file.path().stem().string();
-        if (!wanted.empty() && !wanted.contains(name)) continue;
+        const bool hasLooks = name != "DownloadResourcePopup";
+        if (!hasLooks || (!wanted.empty() && !wanted.contains(name))) continue;
         isMeasuring ? Measure(name) : Write(name, folder);
     }
 }
