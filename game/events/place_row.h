@@ -33,7 +33,7 @@ protected:
     Shared<Texture> goldSprite, gemSprite;
 
 private:
-    void ShowReward(const PrizeRecord& reward);
+    void ShowRewards(const RewardList& rewards);
     std::array<Ref<Image>, 6> ScoreIcons() const {
         return {scoreIcon1, scoreIcon2, scoreIcon3, scoreIcon4, scoreIcon5, scoreIcon6};
     }

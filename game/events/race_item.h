@@ -18,7 +18,7 @@ public:
 
 private:
     float Progress() const;
-    void ShowReward(const PrizeRecord& reward);
+    void ShowRewards(const RewardList& rewards);
     Routine AnimateBoat();
 
     Ref<Text> stt;  // the place
