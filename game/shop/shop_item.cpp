@@ -151,8 +151,10 @@ void ShopItem::UpdateAmount() {
     const auto& offer = *shopItemData;
     const bool isGems = offer.ShopTab == ShopTab::Gem_Top_Up;
     if (!isGems && offer.ShopTab != ShopTab::Gold_Pack) {
-        amountText->text = offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
-                                                         : CountText(offer.UN);
+        const bool isMoney = offer.IT == static_cast<int>(MainItemType::Currency);
+        amountText->text = isMoney                         ? CommonUtils::FormatNumber(offer.UN)
+                           : offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
+                                                           : CountText(offer.UN);
         return;
     }
     const auto units = CommonUtils::FormatNumber(offer.UN);
