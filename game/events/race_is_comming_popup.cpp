@@ -44,8 +44,7 @@ void RaceIsCommingPopup::Refresh() {
     entryFee->text = Format(text(StringKey::Entry_Fee), PriceText::gold, race.feeJoinRace);
     countdownEndComing->color = countdownEndGun->color = Color();
     title_first->text = text(StringKey::Title_Invite_Race);
-    title_second->text =
-        Join(PointsText(race.targetPoint), " ", text(StringKey::Score));
+    title_second->text = Join(PointsText(race.targetPoint), " ", text(StringKey::Score));
     inform->text = text(StringKey::Content_Score);
     title->text = text(isRunning ? StringKey::Invite_To_Score : StringKey::Invite_Rest_To_Score);
     (race.isJoined ? confirmProcess : confirmJoin)->text =
