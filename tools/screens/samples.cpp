@@ -15,6 +15,7 @@
 #include "game/data/shop_records.h"
 #include "game/events/race_system.h"
 #include "game/inventory/confirm_equip_gem_popup.h"
+#include "game/inventory/inventory_panel.h"
 #include "game/match/gameplay.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/gacha_box_panel.h"
@@ -184,6 +185,7 @@ void FillRecords() {
         weapons[place - 1]->PK = place - 1;
     }
     Own(InventoryTab::Weapons, weapons);
+    records["ConfirmSelectItemPopup"] = std::vector(weapons.begin(), weapons.begin() + 3);
     Own(InventoryTab::Rings, {MakeItem(87, 3), MakeItem(88)});
     Own(InventoryTab::Wings, {MakeItem(63)});
     Own(InventoryTab::Gems, {gem, MakeItem(242), MakeItem(247), MakeItem(231)});
@@ -336,11 +338,13 @@ void FillSession() {
     NetworkManager::PlayerData->VarnokStarPoint = 100;  // the result of the match has changed it
 }
 
-void SetMatch(const std::string& popup) {
+void Prepare(const std::string& popup) {
     auto& match = *Gameplay::Current;
     match.State = popup == "CountdownStartPopup" ? GameplayState::None : GameplayState::Playing;
     match.RespawnTime = Time::Now() + 4;
     AppState::MatchStartTime = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(5);
+    InventoryPanel::Mode =
+        popup == "ConfirmSelectItemPopup" ? InventoryActionMode::Repair_Item : InventoryActionMode::Normal;
     ReconnectPopup::IsReconnecting = popup != "WarningAfkPopup";  // there is no server to miss
 }
 

@@ -22,5 +22,5 @@ std::vector<Shared<RankingPlaceRecord>> Places(int own);
 /// Open ones, full ones, and those that play.
 std::vector<Shared<ListedRoomRecord>> ListedRooms();
 
-/// The match as this popup finds it. Those of a match close at once when it is another one.
-void SetMatch(const std::string& popup);
+/// What goes on when this popup comes. Some close at once when it is something else.
+void Prepare(const std::string& popup);

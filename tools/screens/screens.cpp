@@ -152,7 +152,7 @@ void Measure(const std::string& name) {
 void Write(const std::string& name, const std::filesystem::path& folder) {
     const auto popup = Build(name);
     while (!PictureReading::AreAllDone()) std::this_thread::yield();
-    SetMatch(name);
+    Prepare(name);
     Show(*popup);
     Answer(popup);
     RunFrames(80);
@@ -192,7 +192,7 @@ void WriteAll(const std::filesystem::path& folder, const std::set<std::string>& 
         Gpu::Stub();
     }
     FillSession();
-    SetMatch("");
+    Prepare("");
     for (const auto& file : std::filesystem::directory_iterator("content/Popups")) {
         const auto name = file.path().stem().string();
         const bool hasLooks = name != "DownloadResourcePopup";
