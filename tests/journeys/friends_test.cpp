@@ -39,11 +39,11 @@ TEST_F(Friends, AreFoundAskedSeenAndRemoved) {
     Tap("FriendPanel/Search/Search");
     Tap("FriendPanel/FriendItem/Stranger/Add");
     EXPECT_EQ(BobHears<Relationship>(NetworkKey::RelationshipAdded).MemberId, adasId);
-    WaitFor("FriendPanel/FriendItem/Outgoing/Cancel");
+    WaitFor("FriendPanel/FriendItem/Outgoing/TakeBack");
 
     bob.Ask(NetworkKey::AddFriend, Relationship{.MemberId = adasId});
     // The list shows whom she knows when she opens it.
-    EXPECT_TRUE(WaitUntil([] { return !Player::Find("FriendPanel/FriendItem/Outgoing/Cancel"); }));
+    EXPECT_TRUE(WaitUntil([] { return !Player::Find("FriendPanel/FriendItem/Outgoing/TakeBack"); }));
     Tap("FriendPanel/Side/Friends");
     WaitFor("FriendPanel/FriendItem/More/Open");
     EXPECT_EQ(TextOf("FriendPanel/FriendItem/Name"), "BobWolf");

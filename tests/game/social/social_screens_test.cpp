@@ -1,4 +1,5 @@
 #include "engine/data/format.h"
+#include "engine/input/key.h"
 #include "game/chat/game_server_chat.h"
 #include "game/chat/vivox_manager.h"
 #include "game/data/match_result_records.h"
@@ -273,6 +274,21 @@ TEST_F(SocialScreensTest, WhoHasAskedAndGoneIsNotShownAsOnline) {
     finger.Tap("FriendPanel/Side/Requests");
     TellProfiles({"eve"});
     EXPECT_TRUE(status().starts_with("Last seen")) << status();
+}
+
+TEST_F(SocialScreensTest, TheBackKeyLeavesFriendsWithoutTakingARequestBack) {
+    UiManager::Instance->ShowPopup<FriendPanel>();
+    Wait();
+    TellProfiles();
+    Receive(NetworkKey::RelationshipAdded, ToJson(Relationship{FriendRelationType::Outgoing_Request, "eve"}));
+    finger.Tap("FriendPanel/Side/Requests");
+    TellProfiles({"eve"});
+    EXPECT_TRUE(Player::Find("FriendPanel/Rows/Outgoing"));
+    Asked();
+    finger.PressKey(Key::Back);
+    Wait();
+    EXPECT_FALSE(HasAsked(NetworkKey::RemoveRelationship));
+    EXPECT_FALSE(Player::Find("FriendPanel"));
 }
 
 TEST_F(SocialScreensTest, ANewFriendComesIntoTheListThatIsSeen) {
