@@ -92,13 +92,11 @@ Respond JoinRoom(const Visit& visit, const JoinRoomRequest& request) {
     return {};
 }
 
-bool IsListed(const Room& room) { return IsForFriends(room.record->GameMode) && !room.members.empty(); }
-
 Shared<ListedRoomRecord> LineOf(const Room& room) {
     const auto& record = *room.record;
     return Share(ListedRoomRecord{
         .RID = record.TId,
-        .H = record.H,
+        .H = record.H.empty() ? room.formerHost : record.H,
         .GID = record.M,
         .GameMode = record.GameMode,
         .MID = record.MId,
@@ -113,7 +111,7 @@ Shared<ListedRoomRecord> LineOf(const Room& room) {
 RoomListReply ListRooms(const Visit& visit) {
     std::vector<const Room*> rooms;
     for (const auto& [id, room] : visit.server.rooms.All() | std::views::reverse) {
-        if (IsListed(*room)) rooms.push_back(room.get());
+        if (IsForFriends(room->record->GameMode) && !room->members.empty()) rooms.push_back(room.get());
     }
     std::ranges::stable_sort(rooms, {}, [](const Room* room) {
         return !room->IsOpen() ? 3 : room->IsFull() ? 2 : room->record->Password.empty() ? 0 : 1;
@@ -124,11 +122,11 @@ RoomListReply ListRooms(const Visit& visit) {
     return reply;
 }
 
-/// Also one for which the list has no place.
+/// Also one for which the list has no place, or whose host has left the game to tell friends its number.
 RoomListReply FindRoom(const Visit& visit, const FindRoomRequest& request) {
     RoomListReply reply;
     const auto room = visit.server.rooms.Find(request.RID);
-    if (room && IsListed(*room)) reply.LR.push_back(LineOf(*room));
+    if (room && IsForFriends(room->record->GameMode)) reply.LR.push_back(LineOf(*room));
     return reply;
 }
 

@@ -125,6 +125,9 @@ TEST_F(RoomsTest, NobodyWaitsForLongForWhoHasPutHisPhoneAway) {
 
 TEST_F(RoomsTest, WhoComesWhileTheHostIsAwayRulesUntilHeIsBack) {
     server.Leave(players["Ada1"]);
+    const auto found = As("Bob1").Ask<RoomListReply>(NetworkKey::FindRoom, FindRoomRequest{room}).LR;
+    ASSERT_EQ(found.size(), 1u) << "he has told its number";
+    EXPECT_EQ(found[0]->H, "Ada1");
     EXPECT_EQ(As("Bob1").Join(), 0);
     EXPECT_EQ(Heard<RoomRecord>(NetworkKey::Room).H, "Bob1");
     SignIn("Ada1");
