@@ -8,6 +8,7 @@
 #include "game/net/network_manager.h"
 #include "game/rewards/receive_gift_panel.h"
 #include "game/startup/game_manager.h"
+#include "game/startup/lost_reply.h"
 #include "game/texts/mailbox_popup.h"
 #include "game/ui/confirm_popup.h"
 #include "game/ui/rows.h"
@@ -25,6 +26,7 @@ static constexpr float replySeconds = 5;
 /// have come by the time the player has read this can still be shown.
 static void TellLostGifts(int key, int resultCode, const Callback<>& showGifts = {}) {
     const auto session = NetworkManager::Instance;
+    if (resultCode == NetworkManager::SocketNotOpenCode) RevealAfterLoss();
     MailboxPopup::receivedGifts.clear();
     const auto askAnew = [session, showGifts] {
         if (showGifts && !MailboxPopup::receivedGifts.empty()) return showGifts();

@@ -52,6 +52,9 @@ void RevealPurchase(const Shared<OfferRecord>& offer, const std::string& sourceN
 
 void TellPurchaseFailure(OfferRecord& offer, int resultCode, const NetworkMessageHandler& onReply) {
     switch (resultCode) {
+        case NetworkManager::SocketNotOpenCode:  // the popup that tells of the loss leads back
+            RevealAfterLoss();
+            return;
         case 39:
         case 40:  // two more ways of saying it
         case static_cast<int>(Reason::SoldOut):

@@ -6,6 +6,10 @@
 #include "game/ui/confirm_popup.h"
 #include "game/ui/ui_manager.h"
 
+/// The connection was lost before the reply: once the account is read anew, the player sees what has come all
+/// the same.
+Task<> RevealAfterLoss();
+
 /// For ShowErrorPopup: what had no answer may have been done, and paid for, so the account is read anew.
 /// What has come with it is marked as new.
 inline ConfirmPopupData ReadAnewIfLost(int resultCode) {
@@ -23,6 +27,7 @@ inline ConfirmPopupData ReadAnewIfLost(int resultCode) {
 template <class Reply>
 ConfirmPopupData TakeIfLate(int key, int resultCode, Shared<Reply> SessionData::*slot,
                             const NetworkMessageHandler& onReply, ConfirmPopupData notice) {
+    if (resultCode == NetworkManager::SocketNotOpenCode) RevealAfterLoss();
     if (resultCode != NetworkManager::ServerNotRespondCode) return notice;
     const auto session = NetworkManager::Instance;
     (*session).*slot = nullptr;

@@ -4,6 +4,7 @@
 #include "game/texts/toast_manager.h"
 #include "game/texts/varnok_road_panel.h"
 #include "tests/journeys/journey.h"
+#include "tests/journeys/network.h"
 
 /// A player with money goes shopping. After each purchase the server must think of his money and goods as the
 /// client does.
@@ -187,6 +188,15 @@ TEST_F(Shop, WhatWasBoughtWithoutAnAnswerIsThereAndNew) {
     WaitFor("LobbyPanel/Bag");
     EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900))) << "the server had done it";
     EXPECT_TRUE(Player::Find("LobbyPanel/Bag/New"));
+}
+
+TEST_F(Shop, WhatWasBoughtAsTheLineBrokeIsRevealedOnTheWayBack) {
+    BuyFromAPausedServer();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // it is on its way
+    CutConnections();
+    server.Pause(false);
+    TakeRewards();
+    EXPECT_EQ(Money(), std::pair(std::int64_t(102'000), std::int64_t(4'900)));
 }
 
 TEST_F(Shop, WhoLacksGemsIsLedToThemAndBack) {

@@ -2,6 +2,7 @@
 
 #include "game/data/reward_records.h"
 #include "game/data/shop_records.h"
+#include "game/events/varnok_road_panel.h"
 #include "game/inventory/confirm_buy_item_popup.h"
 #include "game/lobby/lobby_panel.h"
 #include "game/texts/confirm_popup.h"
@@ -121,4 +122,29 @@ TEST_F(LostReplyTest, NothingIsCountedTwiceWhenTheAccountWasReadAnewMeanwhile) {
     finger.Tap("ConfirmPopup/Confirm");
     EXPECT_TRUE(HasAsked(NetworkKey::DailyQuests));
     EXPECT_FALSE(IsShown("ReceiveGiftPanel"));
+}
+
+TEST_F(LostReplyTest, WhatCameAsTheConnectionBrokeIsRevealedOnceTheAccountIsReadAnew) {
+    const auto own = [](int units) {
+        return Share(std::vector{Medicine(2, units), Thing(3, MainItemType::Weapons, 3, 1, 2)});
+    };
+    SceneState::CurrentSceneType = SceneType::Main_Menu;
+    for (const int more : {0, 3}) {
+        NetworkManager::PlayerData->InventoryItemDatas = {{InventoryTab::Items, own(5)}};
+        TakeStarReward();
+        session->Disconnect();
+        Wait(0.2f);
+        const auto readAnew = Share(CharacterRecord(*NetworkManager::PlayerData));
+        readAnew->InventoryItemDatas = {{InventoryTab::Items, own(5 + more)}};
+        NetworkManager::PlayerData = readAnew;
+        Wait();
+        EXPECT_EQ(IsShown("ReceiveGiftPanel"), more > 0) << "the request may have been lost, too";
+        if (more == 0) {
+            Connect();
+            UiManager::Instance->GetPopup<VarnokRoadPanel>()->Hide(nullptr);
+            Wait();
+        }
+    }
+    EXPECT_EQ(TextOf("ReceiveGiftPanel/Amount"), "x3");
+    SceneState::CurrentSceneType = SceneType::Loading;
 }
