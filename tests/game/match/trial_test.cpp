@@ -819,6 +819,31 @@ TEST_F(TrialTest, ASkillThatIsUsedAmidARollFollowsIt) {
     EXPECT_TRUE(hero.HasBuff(BuffType::Buff_Gallop));
 }
 
+TEST_F(TrialTest, AShieldStopsShotsOfWhomItsOwnerLooksAt) {
+    const WholeMatch match(ClassType::Gunner, 1);
+    const auto& hero = Gameplay::Current->LocalPlayer;
+    hero->Teleport(AddPerch());
+    const auto slots = GameplayUi::Instance->object->Get<ItemSlots>();
+    GameplayUi::Instance->SelectSlot(slots->SlotOfWeapon(slots->FindWeapon(SubItemType::Shield)), false);
+    RunFrames(90, 0.02f);
+    const auto& eye = *CameraFollowPlayer::Instance->mainCamera->object;
+    const auto isStopped = [&](float distance, float aside) {
+        const Vec3 aim = hero->CenterPosition() + eye.Rotation() * Vec3{aside, 0, 0};
+        Vec3 enemy = eye.Position() + eye.Forward() * distance;
+        enemy.y = aim.y;
+        const Hit hit =
+            Physics::CastLine(enemy, aim, {.layers = MaskOf(MatchLayer::PlayerBody, MatchLayer::Shield)});
+        return hit && hit.collider->layer == static_cast<int>(MatchLayer::Shield);
+    };
+    int stopped = 0;
+    for (int i = 0; i < 100; ++i) {  // he breathes
+        RunFrames(1, 0.02f);
+        for (const float distance : {10.f, 14.f, 24.f})
+            for (const float aside : {-0.12f, 0.12f}) stopped += isStopped(distance, aside);
+    }
+    EXPECT_GT(stopped, 540) << "of 600";
+}
+
 TEST_F(TrialTest, WhoHasLandedTurnsToWhereHeLooks) {
     WholeMatch match(ClassType::Gunner, 1);
     auto& hero = *Gameplay::Current->LocalPlayer;
