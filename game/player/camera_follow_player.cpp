@@ -374,6 +374,7 @@ void CameraFollowPlayer::SetZoom(bool on) {
     fieldOfViewTween.Kill();
     mainCamera->fieldOfView = config.CFZR[0];
     if (player) player->SetRenderersVisible(!on);
+    if (!on && !IsLocalPlayerAlive()) arm = {cameraDistance};  // else the view would go out through his body
     if (!on) return;
     rootTransform->SetLocalPosition({});
     arm = {};

@@ -269,6 +269,15 @@ TEST_F(CameraTest, AScopeShowsWhatLayInTheMiddleBefore) {
     }
 }
 
+TEST_F(CameraTest, LeavesTheScopeOfWhoDiesWithoutGoingThroughHim) {
+    camera->SetZoom(true);
+    RunFrames(50, 0.02f);
+    hero->TakeHit(PlayerHitNews{.HP = 0}, nullptr, true);
+    camera->SetZoom(false);
+    RunFrames(1, 0.02f);
+    EXPECT_GT(Length(Eye() - hero->CenterPosition()), 3);
+}
+
 TEST_F(CameraTest, IsSteeredTheShortWay) {
     camera->OnPlayerRotate(350 * 5, 0);
     camera->SteerTowards({10, 20, 0}, 1);
