@@ -170,11 +170,16 @@ bool BotWeapons::TryFire() {
     const auto& target = brain->Target();
     const auto& weapon = bot->CurrentWeapon;
     if (!target || !weapon || bot->IsSpinning) return true;
-    const Vec3 eye = bot->CenterPosition();
-    constexpr float nearlyAhead = 0.87f;  // within 30 degrees: nobody shoots before he has turned round
-    if (Dot(Unit(aim - eye), Unit(target->Position - eye)) < nearlyAhead) return true;
+    const Vec3 eye = bot->CenterPosition(), way = target->Position - eye;
+    constexpr float nearlyAhead = 0.94f;  // within 20 degrees: nobody shoots before he has turned round
+    if (Dot(Unit(aim - eye), Unit(way)) < nearlyAhead) return true;
     if (Time::Now() < weaponReadyTime || weapon->Ammo < 1 || !weapon->CanShoot()) return true;
-    if (!CloseCombatMode && !HasClearShot(target->Position)) return false;
+    if (!CloseCombatMode) {
+        if (!HasClearShot(target->Position)) return false;
+        constexpr float near = 0.5f;  // what lies beside him
+        // Its aim may still be on its way round a corner.
+        if (Physics::CastRay(eye, Unit(aim - eye), Length(way) - near, {.layers = groundLayer})) return true;
+    }
     Shoot();
     return true;
 }

@@ -113,7 +113,7 @@ TEST_F(TrialTest, BeginsWithoutTheScoresOfTheLastTrial) {
 TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
     WholeMatch match(ClassType::Gunner, 21);
     std::map<std::string, std::pair<Ref<CharacterWeaponInGameplay>, int>> magazines;
-    int shots = 0, wild = 0, raised = 0, reckless = 0;
+    int shots = 0, wild = 0, raised = 0, reckless = 0, walled = 0;
     for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
         for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player->IsBot() || !player->CurrentWeapon) continue;
@@ -128,6 +128,8 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
             wild += Dot(Unit(aim - eye), Unit(way)) < 0.7f;
             raised += weapon->object->Forward().y - Unit(aim - eye).y > 0.35f;
             const bool isNear = target->FlatDistance < 3;  // a blow
+            walled += !isNear && Physics::CastRay(eye, Unit(aim - eye), Length(way) - 0.5f,
+                                                  {.layers = MaskOf(MatchLayer::Ground)});
             reckless += !isNear && std::ranges::any_of(Gameplay::Current->Players, [&](const auto& other) {
                 const Vec3 there = other.second->CenterPosition() - eye;
                 const float along = Dot(there, Unit(way));
@@ -139,6 +141,7 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
     }
     EXPECT_GT(shots, 300);
     EXPECT_LT(wild, shots / 50);  // another enemy may come between the shot and this look
+    EXPECT_LT(walled, shots / 20) << "they shoot at corners behind which an enemy was";
     EXPECT_LT(raised, shots / 20) << "they shoot with their guns in the air";
     EXPECT_LT(reckless, shots / 100);
 }
