@@ -69,7 +69,7 @@ void BotMovement::Watch() {
     if (Time::Now() - lastStep > turn) animation->SetMoving(false, 0, 0, 1);
     if (!isMoving) return;
     const Vec3 way = Unit(Level(Inverse(object->Rotation()) * velocity));
-    animation->SetMoving(true, way.x, way.z, botAgent->speed / std::max(bot->PlayerData->RS, 1.f));
+    animation->SetMoving(true, way.x, way.z, Speed() / std::max(bot->PlayerData->RS, 1.f));
 }
 
 void BotMovement::RestoreRunSpeed() {

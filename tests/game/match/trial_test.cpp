@@ -150,12 +150,17 @@ TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
     WholeMatch match(ClassType::Gunner, 21);
     constexpr int attention = 58;  // frames for which it watches where an enemy was
     std::map<std::string, int> watching;
-    int running = 0, sideways = 0;
+    std::map<std::string, Vec3> places;
+    int running = 0, sideways = 0, sliding = 0;
     for (int i = 0; i < 3600 && match.RunFrame(); ++i) {
         for (const auto& [name, player] : Gameplay::Current->Players) {
             if (!player->IsBot() || player->LifeState != PlayerLifeState::Alive) continue;
             const auto& bot = *player->AsBot();
-            const Vec3 way = bot.Movement()->Way();
+            const Vec3 way = bot.Movement()->Way(), place = bot.object->Position();
+            const float speed = Length(Level(place - std::exchange(places[name], place))) * 60;
+            const auto legs = bot.object->GetBelow<ModelAnimator>();
+            const float pace = legs->Get("Parameter_Move_Speed") * bot.PlayerData->RS;
+            sliding += way != Vec3() && legs->Current(0) == "Run" && std::abs(pace - speed) > 0.4f * pace;
             if (bot.object->Get<BotBrain>()->Target()) watching[name] = i + attention;
             if (way == Vec3() || i < watching[name]) continue;
             ++running;
@@ -164,6 +169,7 @@ TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
     }
     EXPECT_GT(running, 3000);
     EXPECT_LT(sideways, running / 10);
+    EXPECT_LT(sliding, running / 20) << "their legs do not fit the way that they make";
 }
 
 TEST_F(TrialTest, ABotDoesNotShakeWhileAnEnemyComesAndGoesBehindAFence) {
