@@ -58,7 +58,7 @@ void BotBrain::Think() {
 
 /// It does not turn to and fro while an enemy comes and goes behind a fence.
 void BotBrain::Watch() {
-    constexpr double attention = 0.8;
+    constexpr double attention = 1.6;
     const bool isFacing = currentState == BotState::Fighting || weapons->IsHoldingShield();
     if (CurrentTarget && isFacing) watchEnd = Time::Now() + attention;
     if (currentState == BotState::Escape && !isFacing) watchEnd = 0;

@@ -148,7 +148,7 @@ TEST_F(TrialTest, BotsTurnRoundBeforeTheyShootAndSpareTheirFriends) {
 
 TEST_F(TrialTest, BotsTurnToWhereTheyRun) {
     WholeMatch match(ClassType::Gunner, 21);
-    constexpr int attention = 58;  // frames for which it watches where an enemy was
+    constexpr int attention = 106;  // frames for which it watches where an enemy was
     std::map<std::string, int> watching;
     std::map<std::string, Vec3> places;
     int running = 0, sideways = 0, sliding = 0;
@@ -178,21 +178,25 @@ TEST_F(TrialTest, ABotDoesNotShakeWhileAnEnemyComesAndGoesBehindAFence) {
     auto& hero = *Gameplay::Current->LocalPlayer;
     const auto isEnemy = [&](const auto& entry) { return entry.second->TeamId != hero.TeamId; };
     const auto& bot = *std::ranges::find_if(players, isEnemy)->second->AsBot();
+    const Vec3 begin = bot.object->Position();
     int turnsBack = 0;
-    float yaw = 0, turn = 0;
-    for (int i = 0; i < 300; ++i) {
-        for (const auto& [name, player] : players) player->IsLatent = true;
-        hero.IsLatent = i % 30 < 24;
-        const Vec3 way = Unit(-Level(bot.object->Position()));
-        hero.Teleport(bot.object->Position() + Vec3{way.z * 8, 0.1f, -way.x * 8});
-        bot.Movement()->SetDestination({});
-        match.RunFrame();
-        const float now = ToAngles(bot.object->Rotation()).y;
-        const float next = std::remainder(now - std::exchange(yaw, now), 360.f);
-        if (i < 60 || std::abs(next) < 0.5f) continue;  // it turns to him first
-        turnsBack += next * std::exchange(turn, next) < 0;
+    for (const int hidden : {24, 84, 84, 84, 84}) {  // frames
+        bot.object->Get<NavigationAgent>()->Warp(begin);
+        float yaw = 0, turn = 0;
+        for (int i = 0; i < 360; ++i) {
+            for (const auto& [name, player] : players) player->IsLatent = true;
+            hero.IsLatent = i % (hidden + 6) < hidden;
+            const Vec3 way = Unit(-Level(bot.object->Position()));
+            hero.Teleport(bot.object->Position() + Vec3{way.z * 8, 0.1f, -way.x * 8});
+            bot.Movement()->SetDestination({});
+            match.RunFrame();
+            const float now = ToAngles(bot.object->Rotation()).y;
+            const float next = std::remainder(now - std::exchange(yaw, now), 360.f);
+            if (i < 90 || std::abs(next) < 0.5f) continue;  // it turns to him first
+            turnsBack += next * std::exchange(turn, next) < 0;
+        }
     }
-    EXPECT_LT(turnsBack, 3);
+    EXPECT_LT(turnsBack, 6);
 }
 
 TEST_F(TrialTest, BotsMoveToWhereTheyAreSeenToRoll) {
