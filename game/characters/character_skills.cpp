@@ -2,7 +2,7 @@
 
 #include "engine/data/format.h"
 #include "game/characters/character_information_panel.h"
-#include "game/common/common_utils.h"
+#include "game/common/big_number_formatter.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/character_records.h"
@@ -95,9 +95,10 @@ bool CharacterInformationPanel::AskForPlannedSkill() {
 
 void CharacterInformationPanel::AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm,
                                                  Callback<> onCancel) {
+    constexpr double longAmount = 1'000'000;
     const auto entry = GameData::SkillData.find(selectedSkillElement->Skill->SID);
     const auto name = entry == GameData::SkillData.end() ? "" : GetSkillText(*entry->second, "name");
-    const auto gold = CommonUtils::FormatAmount(skillGoldCost);
+    const auto gold = BigNumberFormatter::Format(static_cast<double>(skillGoldCost), longAmount);
     const auto content =
         Format(LocalizeSystem::GetText(question), name, targetSkillLevel, gold, skillPointCost);
     UiManager::Instance->ShowPopup<ConfirmUpgradeSkillPopup>(

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/canvas/text.h"
-#include "game/common/common_utils.h"
 #include "rules/equipment_stats.h"
 
 /// Where a screen tells a hero's strengths.
@@ -9,9 +8,7 @@ struct StatTexts {
     const Ref<Text>&health, &defence, &healing, &recovery, &piercing, &armor;
 
     void Show(int ownHealth, const EquipmentStats& worn) const {
-        const auto show = [](const Ref<Text>& text, int amount) {
-            text->text = CommonUtils::FormatNumber(amount);
-        };
+        const auto show = [](const Ref<Text>& text, int amount) { text->text = std::to_string(amount); };
         show(health, ownHealth + worn.health);
         show(defence, worn.defence);
         show(healing, worn.healing);

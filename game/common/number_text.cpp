@@ -3,8 +3,6 @@
 #include <charconv>
 #include <cmath>
 
-#include "game/common/common_utils.h"
-
 std::string RoundedText(double value, int significantDigits, int decimals) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
@@ -43,10 +41,4 @@ std::string RoundedText(double value, int significantDigits, int decimals) {
     if (last != digits.npos && last >= static_cast<std::size_t>(point))
         text += "." + digits.substr(point, last + 1 - point);
     return value < 0 && text != "0" ? "-" + text : text;
-}
-
-std::string CountText(std::int64_t things) { return "x" + CommonUtils::FormatNumberLong(things); }
-
-std::string ProgressText(std::int64_t part, std::int64_t whole) {
-    return CommonUtils::FormatNumberLong(part) + "/" + CommonUtils::FormatNumberLong(whole);
 }

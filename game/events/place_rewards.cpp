@@ -1,12 +1,9 @@
 #include "game/events/place_rewards.h"
 
 #include "engine/data/format.h"
-#include "game/common/big_number_formatter.h"
 #include "game/common/common_utils.h"
-#include "game/core/price_text.h"
 #include "game/data/item_look.h"
 #include "game/net/network_manager.h"
-#include "game/rewards/gift_amount.h"
 
 static SubItemType KindOf(const PrizeRecord& reward) {
     return SubTypeOf(static_cast<MainItemType>(reward.itemType), reward.subType);
@@ -30,10 +27,6 @@ RewardList FindRewards(RankingPeriod period, RankCategory category, int rank) {
     return bands == ofPeriod->second.end() ? RewardList() : FindRewards(bands->second, rank);
 }
 
-std::string PointsText(int points) {
-    return points > 10000 ? BigNumberFormatter::Format(points, 0) : CommonUtils::FormatNumber(points);
-}
-
 int ScoreLayout(int firstScore) { return firstScore > 9999 ? 2 : firstScore >= 100 ? 1 : 0; }
 
 int RewardLayout(const RewardList& firstRewards) {
@@ -51,19 +44,9 @@ Shared<Texture> PictureOf(const PrizeRecord& reward, const Shared<Texture>& gold
     return Texture::Load(ItemLook(reward.resource)->ItemIcon);
 }
 
-std::string AmountOf(const PrizeRecord& reward) {
-    return IsMoney(reward) ? CommonUtils::FormatNumber(reward.unit)
-                           : GiftAmount(reward.unitType, reward.unit);
-}
-
-std::string AmountsOf(const RewardList& rewards, std::string_view separator) {
-    std::string text;
-    for (const auto& reward : rewards) {
-        if (rewards.size() == 1) return AmountOf(*reward);
-        if (!text.empty()) text += separator;
-        if (IsMoney(*reward))
-            text += KindOf(*reward) == SubItemType::Gold_Currency ? PriceText::gold : PriceText::gem;
-        text += AmountOf(*reward);
-    }
-    return text;
+std::string AmountOf(const PrizeRecord& reward, std::string_view counted) {
+    if (IsMoney(reward)) return CommonUtils::FormatNumber(reward.unit);
+    if (reward.unitType == UnitType::WearsOut) return "1";
+    if (reward.unitType == UnitType::Expires) return CommonUtils::FormatSecondsLeft(reward.unit, true);
+    return Format(counted, reward.unit);
 }

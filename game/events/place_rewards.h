@@ -12,8 +12,6 @@ RewardList FindRewards(const RankingConfigReply::PlaceRewards& bands, int rank);
 /// Of a place in a ranking; none while the rankings bring nothing.
 RewardList FindRewards(RankingPeriod period, RankCategory category, int rank);
 
-/// A score; short when it is long.
-std::string PointsText(int points);
 /// How much room the score of the first place takes: 0 to 2. All rows of a board are laid out alike.
 int ScoreLayout(int firstScore);
 /// The same of its reward: 0 a long amount, 1 a short one, -1 none.
@@ -21,7 +19,6 @@ int RewardLayout(const RewardList& firstRewards);
 
 /// Money has pictures of its own.
 Shared<Texture> PictureOf(const PrizeRecord& reward, const Shared<Texture>& gold, const Shared<Texture>& gem);
-std::string AmountOf(const PrizeRecord& reward);
-/// How much a place brings. Of several things each stands with its mark.
-std::string AmountsOf(const RewardList& rewards, std::string_view separator);
+/// How much it is. The format is for things that are counted.
+std::string AmountOf(const PrizeRecord& reward, std::string_view counted);
 bool IsMoney(const PrizeRecord& reward);

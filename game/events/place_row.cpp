@@ -1,5 +1,6 @@
 #include "game/events/place_row.h"
 
+#include "game/common/big_number_formatter.h"
 #include "game/data/ranking_records.h"
 #include "game/events/class_mark.h"
 #include "game/net/network_manager.h"
@@ -22,22 +23,21 @@ void PlaceRow::ShowScore(int score, int scoreLayout, int rewardLayout, const Rew
     reward->SetActive(hasReward);
     score1->SetActive(hasReward);
     score2->SetActive(!hasReward);
-    (hasReward ? score1Text : score2Text)->text = PointsText(score);
+    (hasReward ? score1Text : score2Text)->text = BigNumberFormatter::Format(score, 10000);
     const int shown = scoreLayout + (hasReward ? 0 : 3);
     for (int i = 0; const auto& icon : ScoreIcons()) icon->object->SetActive(i++ == shown);
-    const bool isOne = rewards.size() == 1;
-    rewardIcon1->object->SetActive(isOne && rewardLayout == 0);
-    rewardIcon2->object->SetActive(isOne && rewardLayout == 1);
-    if (hasReward) ShowRewards(rewards);
+    rewardIcon1->object->SetActive(hasReward && rewardLayout == 0);
+    rewardIcon2->object->SetActive(hasReward && rewardLayout == 1);
+    if (hasReward) ShowReward(*rewards[0]);
 }
 
 void PlaceRow::ShowScoreIcon(const Shared<Texture>& icon) {
     for (const auto& each : ScoreIcons()) each->sprite = icon;
 }
 
-void PlaceRow::ShowRewards(const RewardList& rewards) {
-    rewardIcon1->sprite = rewardIcon2->sprite = PictureOf(*rewards[0], goldSprite, gemSprite);
-    numberReward->text = AmountsOf(rewards, "\n");
+void PlaceRow::ShowReward(const PrizeRecord& reward, const std::string& amount) {
+    rewardIcon1->sprite = rewardIcon2->sprite = PictureOf(reward, goldSprite, gemSprite);
+    numberReward->text = amount;
 }
 
 void PlaceRow::ShowPlace(const std::string& text) {

@@ -13,6 +13,8 @@ protected:
     void ShowScoreIcon(const Shared<Texture>& icon);
     void ShowPlace(const std::string& text);
     void ShowPlace(const Shared<Texture>& medal);
+    virtual void ShowReward(const PrizeRecord& reward) = 0;
+    void ShowReward(const PrizeRecord& reward, const std::string& amount);
 
     Ref<Object> Bg1;
     Ref<Object> Bg2;  // of the player's own row
@@ -33,7 +35,6 @@ protected:
     Shared<Texture> goldSprite, gemSprite;
 
 private:
-    void ShowRewards(const RewardList& rewards);
     std::array<Ref<Image>, 6> ScoreIcons() const {
         return {scoreIcon1, scoreIcon2, scoreIcon3, scoreIcon4, scoreIcon5, scoreIcon6};
     }

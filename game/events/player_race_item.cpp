@@ -1,5 +1,6 @@
 #include "game/events/player_race_item.h"
 
+#include "game/common/common_utils.h"
 #include "game/data/ranking_records.h"
 
 COMPONENT(PlayerRaceItem, Place1, Place2, Place3)
@@ -15,4 +16,9 @@ void PlayerRaceItem::SetData(const RacerRecord& entry, int scoreLayout, int rewa
         ShowPlace(std::to_string(entry.rank));
     }
     object->SetActive(true);
+}
+
+void PlayerRaceItem::ShowReward(const PrizeRecord& reward) {
+    PlaceRow::ShowReward(
+        reward, IsMoney(reward) ? CommonUtils::FormatNumber(reward.unit) : std::to_string(reward.unit));
 }

@@ -8,5 +8,7 @@ public:
     void SetData(const RacerRecord& entry, int scoreLayout, int rewardLayout, const RewardList& rewards);
 
 private:
+    void ShowReward(const PrizeRecord& reward) override;
+
     Shared<Texture> Place1, Place2, Place3;
 };

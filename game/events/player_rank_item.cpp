@@ -42,6 +42,10 @@ void PlayerRankItem::SetData(const RankingPlaceRecord& entry, int scoreLayout, i
     object->SetActive(true);
 }
 
+void PlayerRankItem::ShowReward(const PrizeRecord& reward) {
+    PlaceRow::ShowReward(reward, AmountOf(reward, "{0}"));
+}
+
 void PlayerRankItem::SetEmpty() {
     Bg2->SetActive(false);
     Bg1->SetActive(true);

@@ -13,6 +13,8 @@ public:
     void HideOwnHighlight() { Bg2->SetActive(false); }
 
 private:
+    void ShowReward(const PrizeRecord& reward) override;
+
     std::vector<Shared<Texture>> categoryIcons;  // beside the score, by RankCategory
     Ref<Object> content;
     Ref<Object> nullData;

@@ -1,11 +1,11 @@
 #include "game/events/race_is_comming_popup.h"
 
 #include "engine/data/format.h"
+#include "game/common/big_number_formatter.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
-#include "game/events/place_rewards.h"
 #include "game/events/race_system.h"
 #include "game/texts/race.h"
 
@@ -44,7 +44,8 @@ void RaceIsCommingPopup::Refresh() {
     entryFee->text = Format(text(StringKey::Entry_Fee), PriceText::gold, race.feeJoinRace);
     countdownEndComing->color = countdownEndGun->color = Color();
     title_first->text = text(StringKey::Title_Invite_Race);
-    title_second->text = Join(PointsText(race.targetPoint), " ", text(StringKey::Score));
+    title_second->text =
+        Join(BigNumberFormatter::Format(race.targetPoint, 10000), " ", text(StringKey::Score));
     inform->text = text(StringKey::Content_Score);
     title->text = text(isRunning ? StringKey::Invite_To_Score : StringKey::Invite_Rest_To_Score);
     (race.isJoined ? confirmProcess : confirmJoin)->text =

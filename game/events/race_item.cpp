@@ -28,7 +28,7 @@ void RaceItem::SetData(const Shared<RacerRecord>& entry, const RewardList& rewar
     boat->sprite = isOwn ? myBoard : theirBoard;
     nameCharacter->color = isOwn ? Color{1, 0.92156863f, 0.015686275f, 1} : Color();
     stt->text = std::to_string(entry->rank);
-    if (!rewards.empty()) ShowRewards(rewards);
+    if (!rewards.empty()) ShowReward(*rewards[0]);
     progress = 0;
     if (entry->score > 0) boatRoutine = AnimateBoat();
 }
@@ -44,7 +44,7 @@ void RaceItem::SetEmpty(int rank, const RewardList& rewards) {
     vFX->SetActive(false);
     slider->SetValue(0);
     boat->sprite = theirBoard;
-    if (!rewards.empty()) ShowRewards(rewards);
+    if (!rewards.empty()) ShowReward(*rewards[0]);
     stt->text = std::to_string(rank);
 }
 
@@ -67,12 +67,12 @@ Routine RaceItem::AnimateBoat() {
     if (data->score >= RaceSystem::Instance->targetPoint) vFX->SetActive(true);
 }
 
-void RaceItem::ShowRewards(const RewardList& rewards) {
-    const bool isMoney = IsMoney(*rewards[0]);
-    rewardGoldIcon->object->SetActive(isMoney && rewards.size() == 1);
+void RaceItem::ShowReward(const PrizeRecord& reward) {
+    const bool isMoney = IsMoney(reward);
+    rewardGoldIcon->object->SetActive(isMoney);
     amountGold->object->SetActive(isMoney);
     rewardBoxIcon->object->SetActive(!isMoney);
     amountBox->object->SetActive(!isMoney);
-    (isMoney ? rewardGoldIcon : rewardBoxIcon)->sprite = PictureOf(*rewards[0], goldSprite, gemSprite);
-    (isMoney ? amountGold : amountBox)->text = AmountsOf(rewards, "\n");
+    (isMoney ? rewardGoldIcon : rewardBoxIcon)->sprite = PictureOf(reward, goldSprite, gemSprite);
+    (isMoney ? amountGold : amountBox)->text = AmountOf(reward, "x{0}");
 }

@@ -18,7 +18,7 @@ public:
 
 private:
     float Progress() const;
-    void ShowRewards(const RewardList& rewards);
+    void ShowReward(const PrizeRecord& reward);
     Routine AnimateBoat();
 
     Ref<Text> stt;  // the place

@@ -1,16 +1,16 @@
 #include "game/events/race_notice.h"
 
 #include "engine/data/format.h"
+#include "game/common/big_number_formatter.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
-#include "game/events/place_rewards.h"
 #include "game/texts/race.h"
 
 std::string TakeRaceNotice(const RankChangeNotice& notice) {
     constexpr auto upArrow = R"(<sprite="sprite_assets" name="muiten" color=#62E700> )";
     constexpr auto downArrow = R"(<sprite="sprite_assets" name="muiten" color=#FE1C1C> )";
     auto& saved = SaveLoadData::Data;
-    const auto points = PointsText(notice.value);
+    const auto points = BigNumberFormatter::Format(notice.value, 10000);
     const auto tell = [&](int& remembered, TextKey key, auto... values) {
         const auto text = Format(LocalizeSystem::GetText(key), values...);
         remembered = notice.value;

@@ -1,13 +1,13 @@
 #include "game/events/race_popup.h"
 
 #include "engine/data/format.h"
+#include "game/common/big_number_formatter.h"
 #include "game/common/common_utils.h"
 #include "game/core/countdown.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
 #include "game/data/ranking_records.h"
-#include "game/events/place_rewards.h"
 #include "game/events/race_system.h"
 #include "game/net/network_manager.h"
 #include "game/rewards/switching.h"
@@ -44,7 +44,7 @@ void RacePopup::Refresh() {
     hasRewardConfig = info && !info->lstConfig.empty();
     rewardTiers = race.rewardTiers;
     SwitchAll({titleRest, titleRunning, titleEnded}, false);
-    const auto target = PointsText(race.targetPoint);
+    const auto target = BigNumberFormatter::Format(race.targetPoint, 10000);
     title_first->text = LocalizeSystem::GetText(StringKey::Title_Invite_Race);
     title_second->text = Join(target, " ", LocalizeSystem::GetText(StringKey::Score));
     pointTarget->text = target;

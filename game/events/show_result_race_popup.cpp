@@ -27,15 +27,15 @@ void ShowResultRacePopup::LoadResult() {
 void ShowResultRacePopup::ShowResultRank() {
     FindRewards(result->rank);
     SwitchAll({reward, rewardSsended}, !currentRewards.empty());
-    if (!currentRewards.empty()) ShowReward();
+    if (!currentRewards.empty()) ShowReward(*currentRewards[0]);
     rank->text = Format(LocalizeSystem::GetText(StringKey::Top_Race), result->rank);
     if (RaceSystem::Instance->currentRaceType == RaceType::SCORE)
         title->text = LocalizeSystem::GetText(StringKey::Score_Finish);
 }
 
-void ShowResultRacePopup::ShowReward() {
-    iconReward->sprite = PictureOf(*currentRewards[0], goldSprite, gemSprite);
-    numberReward->text = AmountsOf(currentRewards, "  ");
+void ShowResultRacePopup::ShowReward(const PrizeRecord& reward) {
+    iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
+    numberReward->text = AmountOf(reward, "x{0}");
 }
 
 void ShowResultRacePopup::FillResultList() {

@@ -13,7 +13,7 @@ public:
 private:
     void LoadResult();
     void ShowResultRank();
-    void ShowReward();
+    void ShowReward(const PrizeRecord& reward);
     void FillResultList();
     void FindRewards(int rank) { currentRewards = ::FindRewards(rewardTiers, rank); }
     void ForgetResults() override;

@@ -53,7 +53,7 @@ void ShowResultRankPopup::ShowResultRank() {
     const int place = shown->rank;
     SwitchAll({reward, rewardSsended}, hasRewardConfig);
     FindRewards(place);
-    if (!currentRewards.empty()) ShowReward();
+    if (!currentRewards.empty()) ShowReward(*currentRewards[0]);
 
     const int key = place <= 3 ? place : 4;
     const auto medals = GameData::RankAchiveIcons.find(currentPeriod);
@@ -69,9 +69,9 @@ void ShowResultRankPopup::ShowResultRank() {
     }
 }
 
-void ShowResultRankPopup::ShowReward() {
-    iconReward->sprite = PictureOf(*currentRewards[0], goldSprite, gemSprite);
-    numberReward->text = AmountsOf(currentRewards, "  ");
+void ShowResultRankPopup::ShowReward(const PrizeRecord& reward) {
+    iconReward->sprite = PictureOf(reward, goldSprite, gemSprite);
+    numberReward->text = AmountOf(reward, "{0}");
 }
 
 void ShowResultRankPopup::FindRewards(int rank) {

@@ -15,7 +15,7 @@ private:
     void LoadResultPage();
     void ShowResultHeader();
     void ShowResultRank();
-    void ShowReward();
+    void ShowReward(const PrizeRecord& reward);
     void FillResultList();
     void FindRewards(int rank);
     void ForgetResults() override;

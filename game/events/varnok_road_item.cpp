@@ -28,7 +28,7 @@ Ref<VarnokRoadItem> VarnokRoadItem::Setup(const Shared<VarnokRoadRewardData>& ro
     reward = row;
     contentBg->SetGrade(row->Grade);
     ShowMedal();
-    varnokStarText->text = CommonUtils::FormatNumber(row->VarnokStar);
+    varnokStarText->text = std::to_string(row->VarnokStar);
     SwitchAll({received, tapToClaim}, false);
 
     const bool isAvatar = row->MainItemType == MainItemType::Avatar;

@@ -96,7 +96,7 @@ void VarnokRoadPanel::UpdateNodeStates() {
 void VarnokRoadPanel::UpdateProgress() {
     const int last = rewards.empty() ? 0 : rewards.back()->VarnokStar;
     shownStar = std::clamp(playerData->VarnokStarPoint, 0, last);
-    varnokStarText->text = CommonUtils::FormatNumber(shownStar);
+    varnokStarText->text = std::to_string(shownStar);
     varnokStar->SetActive(shownStar > 0);
     shownIndex = playerData->IndexVarnokStarPassed;
     progressWidth = ProgressWidth();

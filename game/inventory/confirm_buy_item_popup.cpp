@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
-#include "game/common/number_text.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/core/price_text.h"
@@ -33,7 +32,7 @@ std::string UnitsOf(const OfferRecord& offer) {
     if (offer.Information->MainItemType == MainItemType::Currency)
         return CommonUtils::FormatNumber(PriceText::IsDouble(offer) ? 2 * offer.UN : offer.UN);
     return offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
-                                         : CountText(offer.UN);
+                                         : CommonUtils::FormatNumber(offer.UN) + "x";
 }
 
 /// The server has told what it is, or what it holds.

@@ -1,7 +1,6 @@
 #include "game/inventory/enhance_material_item.h"
 
 #include "engine/data/format.h"
-#include "game/common/number_text.h"
 #include "game/data/item_look.h"
 #include "game/inventory/equipment.h"
 #include "game/net/network_manager.h"
@@ -33,7 +32,7 @@ void EnhanceMaterialItem::Count(int siid) {
 
 void EnhanceMaterialItem::SetRequiredCount(int required) {
     requiredCount = required;
-    numberUnitText->text = ProgressText(required, OwnedCount);
+    numberUnitText->text = Format("{0}/{1}", required, OwnedCount);
     numberUnitText->color = OwnedCount < required ? numberUnitWarningColor : numberUnitNormalColor;
     ShowSelection();
 }

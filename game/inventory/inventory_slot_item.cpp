@@ -3,14 +3,12 @@
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
 #include "game/common/common_utils.h"
-#include "game/common/number_text.h"
 #include "game/core/localize_system.h"
 #include "game/data/currency.h"
 #include "game/data/item_look.h"
 #include "game/inventory/equipment.h"
 #include "game/inventory/inventory_panel.h"
 #include "game/net/network_manager.h"
-#include "game/rewards/gift_amount.h"
 #include "game/texts/change_character_panel.h"
 #include "game/weapons/item_icon.h"
 #include "rules/equipment.h"
@@ -29,8 +27,9 @@ void SwitchOff(std::initializer_list<Ref<Object>> marks) {
 }
 
 std::string AmountOf(const ItemRecord& item) {
-    if (item.SIID == goldKind || item.SIID == gemKind) return CommonUtils::FormatNumber(item.UN);
-    return item.UT == UnitType::WearsOut ? "" : GiftAmount(item.UT, item.UN);
+    if (item.SIID == goldKind || item.SIID == gemKind || item.UT == UnitType::Counted)
+        return std::to_string(item.UN);
+    return item.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(item.UN, true) : "";
 }
 
 }  // namespace
@@ -113,7 +112,7 @@ void InventorySlotItem::ShowItem() {
     equippedState->SetActive(Item->ISE);
     ShowLevel(Item->MainItemType == MainItemType::Weapons || Item->MainItemType == MainItemType::Rings);
     shownCount = Item->UN;
-    numberUnitText->text = Item->UN >= 2 ? CountText(Item->UN) : "";
+    numberUnitText->text = Item->UN >= 2 ? std::to_string(Item->UN) : "";
     if (mode != ItemInformationMode::Normal) return;
     newItemStatus->SetActive(Item->ISN);
     ShowMarks();

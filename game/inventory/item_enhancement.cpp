@@ -2,7 +2,7 @@
 
 #include "engine/data/format.h"
 #include "engine/time/delayed_call.h"
-#include "game/common/number_text.h"
+#include "game/common/common_utils.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
@@ -186,7 +186,7 @@ void ItemEnhancement::UpdateExpPreview() {
                static_cast<float>(std::max(item.TargetExpNextLevel, 1));
     };
     if (selectedMaterials.empty()) {
-        currentItemExpText->text = Join("EXP: ", ProgressText(item.CurrentExp, item.TargetExpNextLevel));
+        currentItemExpText->text = Format("EXP: {0}/{1}", item.CurrentExp, item.TargetExpNextLevel);
         minExpEnhanceSlider->SetValue(0);
         maxExpEnhanceSlider->SetValue(0);
         return;

@@ -1,7 +1,6 @@
 #include "game/match/scoreboard_detail_item.h"
 
 #include "engine/data/lookup.h"
-#include "game/common/common_utils.h"
 #include "game/data/game_data.h"
 #include "game/data/match_result_records.h"
 #include "game/data/ranking_records.h"
@@ -20,7 +19,7 @@ void ScoreboardDetailItem::SetData(const Shared<ScoreRecord>& score, const std::
     face->object->Parent()->SetActive(bool(score));
     nicknameText->text = score ? score->N : "";
     const auto number = [&](const Ref<Text>& text, int value) {
-        text->text = score ? CommonUtils::FormatNumber(value) : "";
+        text->text = score ? std::to_string(value) : "";
     };
     number(killText, score ? score->K : 0);
     number(deathText, score ? score->D : 0);

@@ -3,7 +3,6 @@
 #include "engine/time/time.h"
 #include "engine/time/tween.h"
 #include "game/common/common_utils.h"
-#include "game/common/number_text.h"
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/data/match_result_records.h"
@@ -21,7 +20,7 @@ void CardRewardElement::Open(const ItemRecord& item, bool showTopBanner) {
 }
 
 void CardRewardElement::ShowAmount(const ItemRecord& item) {
-    unitText->text = item.UT == UnitType::Counted && item.UN > 1 ? CountText(item.UN)
+    unitText->text = item.UT == UnitType::Counted && item.UN > 1 ? std::to_string(item.UN)
                      : item.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(item.UN, true)
                                                     : "";
 }

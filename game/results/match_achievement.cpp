@@ -1,7 +1,6 @@
 // The first page of the result: who has won, and what it brings the player.
 #include "engine/data/format.h"
 #include "game/characters/character_level_up_panel.h"
-#include "game/common/number_text.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/save_load_data.h"
@@ -85,14 +84,14 @@ void ScoreboardPanel::ShowAchievement() {
     nameText->text = player.N;
     goldReceived->SetAmount(static_cast<int>(score.G));
     const int mostGold = RemoteConfigManager::Config->GLRFB, goldToday = mostGold - score.LG;
-    goldReceivedLimitText->text = ProgressText(goldToday, mostGold);
+    goldReceivedLimitText->text = Format("{0}/{1}", goldToday, mostGold);
     goldReceived->FillBar(goldToday, mostGold);
 
     expReceived->SetAmount(score.EXP);
     levelText->text =
         Format(LocalizeSystem::GetText(StringKey::Title_level_full), player.CurrentCharacterLevel);
     const bool isMax = player.IsMaxCharacterLevel;
-    expText->text = isMax ? "MAX" : ProgressText(player.CurrentExp, player.TargetExpNextLevel);
+    expText->text = isMax ? "MAX" : Format("{0}/{1}", player.CurrentExp, player.TargetExpNextLevel);
     isMax ? expReceived->FillBar(score.EXP + 1, 1)  // full from the start
           : expReceived->FillBar(player.CurrentExp, player.TargetExpNextLevel);
     const int matchesBefore = SaveLoadData::Data.TotalMatchInDay - 1;

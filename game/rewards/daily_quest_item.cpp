@@ -1,6 +1,5 @@
 #include "game/rewards/daily_quest_item.h"
 
-#include "game/common/number_text.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/localize_system.h"
 #include "game/core/picture_cache.h"
@@ -94,7 +93,7 @@ void DailyQuestItem::RefreshState() {
     const int reached = ReachedBy(quest);
     expSlider->SetValueSilently(static_cast<float>(quest.Parameter) / std::max(quest.Condition, 1));
     expFill->paint = expPaints[reached == milestones];
-    currentExp->text = ProgressText(quest.Parameter, quest.Condition);
+    currentExp->text = Join(std::to_string(quest.Parameter), "/", std::to_string(quest.Condition));
     HideActionButtons();
     if (quest.S == milestones) return tickDoneQuest->SetActive(true);
     if (quest.L != 0 && reached == 0) return resetButton->SetActive(!quest.IsNewQuest);

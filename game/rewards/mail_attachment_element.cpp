@@ -1,7 +1,6 @@
 #include "game/rewards/mail_attachment_element.h"
 
 #include "game/common/common_utils.h"
-#include "game/common/number_text.h"
 #include "game/data/currency.h"
 #include "game/data/game_data.h"
 
@@ -49,6 +48,6 @@ void MailAttachmentElement::ShowItem() {
         shown->G = skin->second->grade;
     countText->text = shown->UN < 2                    ? ""
                       : shown->UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(shown->UN, true)
-                      : shown->UT == UnitType::Counted ? CountText(shown->UN)
+                      : shown->UT == UnitType::Counted ? CommonUtils::FormatNumber(shown->UN)
                                                        : "";
 }

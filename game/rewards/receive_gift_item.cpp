@@ -5,7 +5,6 @@
 #include "game/data/game_data.h"
 #include "game/data/item_look.h"
 #include "game/rewards/currency_heap.h"
-#include "game/rewards/gift_amount.h"
 
 COMPONENT(ReceiveGiftItem, background, avatar, avatarIcon, avatarTitle, otherItem, itemNameText,
           itemAmountText, itemIcon, goldSprites, gemSprites)
@@ -44,7 +43,16 @@ void ReceiveGiftItem::SetItem(ItemRecord& item) {
 }
 
 std::string ReceiveGiftItem::AmountOf(ItemRecord& item) {
-    if (item.UT != UnitType::Expires || item.ED.empty()) return GiftAmount(item.UT, item.UN);
-    item.UpdateExpiredDayRemain();
-    return CommonUtils::FormatTimeLeft(item.ExpiredDayRemain, true);
+    switch (static_cast<UnitType>(item.UT)) {
+        case UnitType::Expires:
+            if (item.ED.empty()) return CommonUtils::FormatSecondsLeft(item.UN, true);
+            item.UpdateExpiredDayRemain();
+            return CommonUtils::FormatTimeLeft(item.ExpiredDayRemain, true);
+        case UnitType::Counted:
+            return CommonUtils::FormatNumber(item.UN);
+        case UnitType::WearsOut:
+            return "x1";
+        default:
+            return std::to_string(item.UN);
+    }
 }

@@ -4,7 +4,6 @@
 #include "game/common/common_utils.h"
 #include "game/data/item_look.h"
 #include "game/data/reward_records.h"
-#include "game/rewards/gift_amount.h"
 
 COMPONENT(RewardQuestItem, itemIcon, goldSprite, gemSprite, amountText)
 
@@ -28,6 +27,9 @@ void RewardQuestItem::ShowReward() {
             break;
         default:
             itemIcon->sprite = Texture::Load(ItemLook(reward.Resource)->ItemIcon);
-            amountText->text = GiftAmount(reward.Unit_Type, reward.Unit);
+            amountText->text = reward.Unit_Type == UnitType::WearsOut ? "1"
+                               : reward.Unit_Type == UnitType::Expires
+                                   ? CommonUtils::FormatSecondsLeft(reward.Unit, true)
+                                   : std::to_string(reward.Unit);
     }
 }

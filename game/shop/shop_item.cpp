@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
-#include "game/common/number_text.h"
 #include "game/core/countdown.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
@@ -149,15 +148,13 @@ void ShopItem::UpdateIcon() {
 
 void ShopItem::UpdateAmount() {
     const auto& offer = *shopItemData;
+    const auto units = CommonUtils::FormatNumber(offer.UN);
     const bool isGems = offer.ShopTab == ShopTab::Gem_Top_Up;
     if (!isGems && offer.ShopTab != ShopTab::Gold_Pack) {
-        const bool isMoney = offer.IT == static_cast<int>(MainItemType::Currency);
-        amountText->text = isMoney                         ? CommonUtils::FormatNumber(offer.UN)
-                           : offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false)
-                                                           : CountText(offer.UN);
+        amountText->text =
+            offer.UT == UnitType::Expires ? CommonUtils::FormatSecondsLeft(offer.UN, false) : units + "x";
         return;
     }
-    const auto units = CommonUtils::FormatNumber(offer.UN);
     const auto mark = isGems ? PriceText::gem : PriceText::gold;
     const auto& bonusFormat = isGems ? gemBonusColor : goldBonusColorg;
     if (PriceText::IsDouble(offer)) {

@@ -3,7 +3,6 @@
 #include "engine/canvas/text.h"
 #include "engine/data/format.h"
 #include "game/common/common_utils.h"
-#include "game/common/number_text.h"
 #include "game/core/app_state.h"
 #include "game/data/character_records.h"
 #include "game/data/item_records.h"
@@ -26,7 +25,7 @@ std::optional<std::string> Truth(const Text& text) {
     if (path.ends_with("Money/Gems/Amount")) return CommonUtils::FormatAmount(AppState::GemBalance);
     const auto cell = text.object->GetAbove<InventorySlotItem>();
     const auto item = cell && cell->Item && cell->Item->PIID > 0 ? Owned(cell->Item->PIID) : nullptr;
-    if (item && path.ends_with("Marks/Count") && item->UN > 1) return CountText(item->UN);
+    if (item && path.ends_with("Marks/Count") && item->UN > 1) return std::to_string(item->UN);
     if (item && path.ends_with("Marks/Level/Label")) {
         const auto end = text.text.find_last_not_of("0123456789") + 1;
         return text.text.substr(0, end) + std::to_string(item->CurrentEnhanceLevel);

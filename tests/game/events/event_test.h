@@ -43,8 +43,6 @@ protected:
             info.lstConfig.push_back(Share(
                 RacePrizesRecord{.rank = place, .raceType = RaceType::SCORE, .lstReward = {Share(reward)}}));
         }
-        const PrizeRecord gems{.itemType = 7, .subType = 2, .unit = 30};
-        info.lstConfig[0]->lstReward.push_back(Share(gems));
         Receive(NetworkKey::RaceConfig, ToJson(info));
     }
     void TellRacer(const std::string& name) {

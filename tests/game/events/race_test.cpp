@@ -1,5 +1,4 @@
 #include "game/characters/character_level_up_panel.h"
-#include "game/core/price_text.h"
 #include "game/data/ranking_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
 #include "game/events/race_is_comming_popup.h"
@@ -149,9 +148,8 @@ TEST_F(RaceTest, IsEnteredFromTheLobby) {
     EXPECT_EQ(race.joinedName, "Lan");
     EXPECT_EQ(Column("RacePopup/List", "Stage/Name"), "Lan ");
     EXPECT_EQ(Column("RacePopup/List", "Stage/Place"), "1 2 3 4 5 6 7 8 9 10 ");
-    EXPECT_EQ(
-        Column("RacePopup/List", "Pay/Reward/Amount"),
-        Join(PriceText::gold, "15,000\n", PriceText::gem, "30 7,000 7,000 300 300 300 300 300 300 300 "));
+    EXPECT_EQ(Column("RacePopup/List", "Pay/Money/Amount"),
+              "15,000 7,000 7,000 300 300 300 300 300 300 300 ");
 
     UiManager::Instance->ShowPopup<RaceIsCommingPopup>();  // it is shown to a racer, too
     EXPECT_TRUE(IsShown("RaceIsCommingPopup/Go"));

@@ -183,7 +183,7 @@ TEST_F(MailboxPopupTest, AllGiftsAreSeenBeforeThePlayerHearsWhatHadNoRoom) {
             Join(R"({"EC":0,"D":[)", Mail(1, 1, true, true, true), ",", Mail(2, 1, true, false), "]}"));
     Wait();
     EXPECT_EQ(Count("Summary/Things"), 2) << "medicine and gold";
-    EXPECT_EQ(Player::Find("Summary/Things")->Child(0)->Find("Thing/Amount")->Get<Text>()->text, "x5");
+    EXPECT_EQ(Player::Find("Summary/Things")->Child(0)->Find("Thing/Amount")->Get<Text>()->text, "5");
     finger.Tap("ReceiveGiftPanel");
     Wait(0.3f);
     EXPECT_EQ(TextOf("ConfirmPopup/Message"), LocalizeSystem::GetText(StringKey::Error_Code_27));

@@ -127,8 +127,8 @@ TEST_F(ReceiveGiftPanelTest, TilesWriteAmountsByTheirUnit) {
                R"(<sprite="sprite_assets" name="gem">250)"},
           Case{Gold(1500), R"(<sprite="sprite_assets" name="gold">1,500)"},
           Case{Thing(20, MainItemType::Weapons, 2, 5, 2), "x1"},
-          Case{Thing(93, MainItemType::Items, 2, 12000, 3), "x12,000"},
-          Case{Thing(93, MainItemType::Items, 2, 5, 1), "x5"},
+          Case{Thing(93, MainItemType::Items, 2, 12000, 3), "12,000"},
+          Case{Thing(93, MainItemType::Items, 2, 5, 1), "5"},
           Case{Thing(63, MainItemType::Wings, 2, 3600, 4), clock + " 1h"}, Case{expiring, clock + "2d"}}) {
         Open({.itemDatas = {item}, .showSummaryOnly = true});
         EXPECT_EQ(TextOf("Things/Amount"), amount);
