@@ -240,7 +240,7 @@ void LoginPanel::OnLogoutReply(int, int) { CallAfter(1, {this, &LoginPanel::Rese
 
 void LoginPanel::OnPlayerDataLoaded(int key, int result) {
     if (result == 0) return UiManager::Instance->PreloadPopup<LobbyPanel>({this, &LoginPanel::FinishSignIn});
-    ShowFailure(Join(LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_2), " (",
+    ShowFailure(Join(LocalizeSystem::GetText(StringKey::Confirm_get_inventory_failed_2), "(",
                      std::to_string(key), ")"),
                 {this, &LoginPanel::ResetLogin});
 }
