@@ -240,6 +240,7 @@ void Match::End(int team1, int team2) {
         PayFighter(server_, Mode(), *fighter, result, Clock(), member && member->session);
     }
     room_.record->S = RoomState::Result;
+    TellAll(NetworkKey::MatchState, State());  // who has just come back would read old scores beside it
     TellAll(NetworkKey::MatchResult, result);
     server_.rooms.Close(room_);
 }

@@ -823,8 +823,12 @@ TEST_F(PeopleMatch, AZoneIsTakenAndHeldUntilItIsWon) {
     EXPECT_EQ(State().ZoneOwner, 1);
     Pass(149);  // it stays theirs, whoever is there
     EXPECT_EQ(Heard<ContentionScoreNews>(NetworkKey::ContentionScore).TH1, 1);
+    heard.clear();
     Pass(2);
     EXPECT_EQ(Heard<MatchResultNews>(NetworkKey::MatchResult).W, MatchWinner::Team_Win_1);
+    const auto last = Heard<MatchStateReply>(NetworkKey::MatchState);  // for who has missed some of it
+    EXPECT_EQ(last.Score1, 0);
+    EXPECT_EQ(last.Score2, 150);
 }
 
 TEST_F(PeopleMatch, FlagsBringPointsUntilSomebodyElseTakesThem) {
