@@ -69,6 +69,7 @@ void NetworkManager::OnSocketMessage(const Shared<WebSocket>& socket, const std:
         return LogException("a message of the server was dropped");
     }
     Log(LogSource::Received, frame.key, frame.text);
+    NoteLateness(frame.key);
     DispatchMessage(frame.key, frame.text);
 }
 

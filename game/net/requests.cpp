@@ -50,8 +50,7 @@ constexpr int nobodyWaits = -1;  // instead of the attempts that are left
 
 /// The reply may still come, and is not to answer another question then.
 static NetworkMessageHandler StopWaiting(auto& request) {
-    request.sentAt = Time::RealNow();
-    request.timeoutSeconds = 60;
+    request.timeoutSeconds = static_cast<float>(Time::RealNow() - request.sentAt) + 60;
     request.attemptsLeft = nobodyWaits;
     return std::exchange(request.handler, {});
 }
@@ -93,6 +92,12 @@ void NetworkManager::AddPending(PendingRequest request) {
     pendingRequests.push_back(std::move(request));
 }
 
+void NetworkManager::NoteLateness(int key) {
+    constexpr double most = 10;
+    const auto asked = std::ranges::find(pendingRequests, key, &PendingRequest::key);
+    if (asked != pendingRequests.end()) lateness = std::min(Time::RealNow() - asked->sentAt, most);
+}
+
 /// A reply answers the request of its key that was sent first. When nobody waits for that one any more,
 /// whoever has asked the same since hears it.
 std::vector<NetworkMessageHandler> NetworkManager::TakeAnswered(int key) {
@@ -118,7 +123,7 @@ void NetworkManager::CheckTimeouts() {
     const auto last = requestCount;
     for (std::size_t i = 0; webSocket && i < pendingRequests.size() && pendingRequests[i].number <= last;) {
         auto& request = pendingRequests[i];
-        if (now - std::max(request.sentAt, webSocket->LastPart()) < request.timeoutSeconds) {
+        if (now - std::max(request.sentAt, webSocket->LastPart()) < request.timeoutSeconds + lateness) {
             ++i;
         } else if (request.attemptsLeft < 1) {
             GiveUp(request.number, ServerNotRespondCode);

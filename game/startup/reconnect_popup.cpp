@@ -37,7 +37,6 @@ COMPONENT(ReconnectPopup, totalTimeTryReconnect, contentText, countdownText, cou
 namespace {
 
 constexpr int mostAttempts = 3;
-constexpr int keySeconds = 3;
 constexpr float replySeconds = 5;
 constexpr float secondsForAnotherKey = 5;  // that must be left of an attempt
 
@@ -45,6 +44,9 @@ NetworkManager& Session() { return *NetworkManager::Instance; }
 bool IsInMatch() { return ChangeSceneManager::CurrentSceneType == SceneType::Gameplay; }
 bool IsInMenu() { return ChangeSceneManager::CurrentSceneType == SceneType::Main_Menu; }
 bool IsAtResult() { return ChangeSceneManager::CurrentSceneType == SceneType::Scoreboard; }
+
+/// For each of the two requests that agree on a key.
+float KeySeconds() { return 3 + std::round(static_cast<float>(Session().Lateness())); }
 
 /// Modes that are worth a try, whatever the server says.
 bool CanRejoin(GameMode mode) {
@@ -54,7 +56,7 @@ bool CanRejoin(GameMode mode) {
 /// False once the attempt is over. As long as the server answers, however late, each step has its time.
 bool HasTimeForAStep(float& countdown) {
     if (countdown <= 0) return false;
-    countdown = std::max(countdown, replySeconds);
+    countdown = std::max(countdown, replySeconds + static_cast<float>(Session().Lateness()));
     return true;
 }
 
@@ -139,7 +141,7 @@ void ReconnectPopup::BeginReconnectInMatch() {
 void ReconnectPopup::BeginAttempt() {
     IsReconnecting = true;
     isExpiryHandled = false;
-    countdown = totalTimeTryReconnect;
+    countdown = std::max(totalTimeTryReconnect, 2 * KeySeconds());
     countdownText->object->SetActive(true);
     failureSign->SetActive(false);
     ShowCountdown();
@@ -195,7 +197,8 @@ Routine ReconnectPopup::ReconnectRoutine() {
     Session().Disconnect();
     co_await Until([] { return Deployment::IsReachable(); });
     failureStage = "1";
-    GameManager::Instance->GetSecurityKey(keySeconds, {this, &ReconnectPopup::OnSecurityKeyDone});
+    GameManager::Instance->GetSecurityKey(static_cast<int>(KeySeconds()),
+                                          {this, &ReconnectPopup::OnSecurityKeyDone});
 }
 
 void ReconnectPopup::OnSecurityKeyDone(int result) {

@@ -25,8 +25,8 @@
 
 namespace {
 
-constexpr int keyTimeout = 5;  // seconds
-constexpr float replyTimeout = 5;
+constexpr int keyTimeout = 10;  // seconds
+constexpr float replyTimeout = 10;
 
 struct Provider {
     int loginType;

@@ -109,6 +109,18 @@ TEST_F(RequestsTest, AsksAgainAndGivesUp) {
     RunUntil([this] { return received == 5; });
 }
 
+TEST_F(RequestsTest, WaitsLongerOnALineThatHasProvedSlow) {
+    Connect();
+    session->SendDataToServer(502, SelectCharacterRequest{.N = "A"}, hear, 8, 1);
+    Time::Skip(6);
+    RunUntilHeard(1);
+    session->SendDataToServer(500, nullptr, hear, 5, 1);
+    RunFrames(80, 0.125f);
+    EXPECT_EQ(listener->heard.size(), 1u) << "10 seconds are not much here";
+    RunFrames(24, 0.125f);
+    EXPECT_EQ(listener->heard.back(), "500: -100 ErrorCode_ServerNotRespond");
+}
+
 TEST_F(RequestsTest, ALateReplyIsNotTakenForThatToAnotherQuestion) {
     Connect();
     const auto ask = [this](const char* name) {
