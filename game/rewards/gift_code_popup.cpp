@@ -101,7 +101,10 @@ Task<> GiftCodePopup::SendGiftCode(std::string code) {
     ShowResult();
 }
 
-void GiftCodePopup::OnGiftCodeReply(int, int result) { resultCode = result; }
+void GiftCodePopup::OnGiftCodeReply(int, int result) {
+    resultCode = result;
+    if (result == NetworkManager::SocketNotOpenCode) RevealAfterLoss();
+}
 
 void GiftCodePopup::ShowResult() {
     if (IsUsedUp(resultCode)) giftCodeInput->text.clear();
@@ -127,8 +130,9 @@ void GiftCodePopup::ShowResult() {
             return say(StringKey::Gift_code_used_by_user);
         case static_cast<int>(Reason::CannotDoNow):
             return say(StringKey::Error_Code_33);
+        case NetworkManager::SocketNotOpenCode:  // he sees what it has brought, or tries again
+            return confirmButton->SetActive(true);
         case NetworkManager::ServerNotRespondCode:
-        case NetworkManager::SocketNotOpenCode:
             return ShowNotice(TakeIfLate(NetworkKey::GiftCode, resultCode, &SessionData::GiftCodeRespondData,
                                          {this, &GiftCodePopup::TakeLateReply},
                                          {.content = LocalizeSystem::GetText(StringKey::Error_Code__100)}));

@@ -148,3 +148,11 @@ TEST_F(LostReplyTest, WhatCameAsTheConnectionBrokeIsRevealedOnceTheAccountIsRead
     EXPECT_EQ(TextOf("ReceiveGiftPanel/Amount"), "x3");
     SceneState::CurrentSceneType = SceneType::Loading;
 }
+
+TEST_F(LostReplyTest, ACodeCanBeTriedAgainAfterTheConnectionBroke) {
+    EnterCode();
+    session->Disconnect();
+    Wait(3);
+    EXPECT_FALSE(IsShown("ConfirmPopup")) << "it may have been redeemed";
+    EXPECT_TRUE(IsShown("GiftCodePopup/Confirm"));
+}
