@@ -185,8 +185,8 @@ void CameraFollowPlayer::FollowLocalPlayer() {
 // Neither the hero nor who stands behind him hides the fight.
 void CameraFollowPlayer::ClearView() {
     const Vec3 eye = mainCamera->object->Position(), seen = object->Position();
-    if (IsLocalPlayerAlive() && !showsHero)
-        Gameplay::Current->LocalPlayer->FadeBefore(eye, rootTransform->LocalPosition().x);
+    const auto& hero = Gameplay::Current->LocalPlayer;
+    if (hero && !showsHero) hero->FadeBefore(eye, rootTransform->LocalPosition().x);
     for (const auto& [name, player] : Gameplay::Current->Players) {
         if (player && player != Gameplay::Current->LocalPlayer)
             player->ClearView(eye, player->FirePoint == followTarget ? eye : seen);

@@ -268,8 +268,10 @@ void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {
     if (IsImmortal) return;  // its glow lies over it
     constexpr float nearest = 1.1f, farthest = 2.6f;
     const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
-    const float beside = std::clamp((shoulder - 0.1f) / 0.5f, 0.65f, 1.f);
-    body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, skills->Opacity()));
+    const bool isAlive = LifeState == PlayerLifeState::Alive;  // else nobody aims past him, nor is he hidden
+    const float beside = isAlive ? std::clamp((shoulder - 0.1f) / 0.5f, 0.65f, 1.f) : 1;
+    const float most = isAlive ? skills->Opacity() : 1;
+    body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, most));
 }
 
 // ---- Around it

@@ -1,5 +1,6 @@
 #include "game/player/camera_follow_player.h"
 
+#include "engine/draw/skinned_mesh_renderer.h"
 #include "engine/object/scene_file.h"
 #include "game/core/user_setting_manager.h"
 #include "game/data/match_records.h"
@@ -276,6 +277,20 @@ TEST_F(CameraTest, LeavesTheScopeOfWhoDiesWithoutGoingThroughHim) {
     camera->SetZoom(false);
     RunFrames(1, 0.02f);
     EXPECT_GT(Length(Eye() - hero->CenterPosition()), 3);
+}
+
+TEST_F(CameraTest, SeesThroughWhoDiesWithHisBackToAWall) {
+    const auto isSolid = [&] {
+        const auto& skin = *hero->object->GetBelow<SkinnedMeshRenderer>()->Materials().at(0);
+        return skin.switches.find("DITHERED") == skin.switches.npos;
+    };
+    hero->EndSpawnProtection();
+    hero->TakeHit(PlayerHitNews{.HP = 0}, nullptr, true);
+    RunFrames(1, 0.02f);
+    EXPECT_TRUE(isSolid());
+    AddBox({0, 1.5f, -1}, {10, 3, 1});
+    RunFrames(1, 0.02f);
+    EXPECT_FALSE(isSolid());
 }
 
 TEST_F(CameraTest, IsSteeredTheShortWay) {
