@@ -2,6 +2,7 @@
 
 #include "engine/data/lookup.h"
 #include "engine/data/text.h"
+#include "engine/time/delayed_call.h"
 #include "engine/time/time.h"
 #include "game/common/common_utils.h"
 #include "game/core/app_state.h"
@@ -198,7 +199,8 @@ void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGame
         const bool isPushed = IsLocal(victim) && (IsLocal(attacker) || (IsBot(attacker) && isHost));
         if (attacker && !isPushed)
             victim->PushBackByExplosion(point(Site::GameplayControllerOnOtherBulletHitPlayer1), true);
-        if (bullet) bullet->ReplayExplosion(point(Site::GameplayControllerOnOtherBulletHitPlayer2));
+        const Vec3 center = point(Site::GameplayControllerOnOtherBulletHitPlayer2);
+        bullet ? bullet->ReplayExplosion(center) : ShowEarlyBlast(hit, attacker, center);
     } else if (bullet) {
         bullet->ReplayHitPlayer(victim->GetBodyPartCollider(hit.B),
                                 point(Site::GameplayControllerOnOtherBulletHitPlayer3));
@@ -209,6 +211,21 @@ void HitsAndScores::ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGame
                attacker->PlayerKind() == IPlayerInGameplay::KindRemotePlayer) {
         ShowBlow(*attacker, *victim, hit.SI);
     }
+}
+
+/// On a short way it hurts before its shot is replayed, and who dies as he shoots cannot tell of it.
+void HitsAndScores::ShowEarlyBlast(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
+                                   Vec3 center) {
+    constexpr float patience = 0.4f;
+    if (Gameplay::Current->Flying.HasFlown(hit.N, hit.I)) return;
+    Gameplay::Current->Flying.NoteEarlyBlast(hit.N, hit.I, center);
+    CallAfter(patience, {this, [=] {
+                             const auto weapon = IPlayerInGameplay::WeaponBehind(hit, attacker);
+                             if (!weapon || !Gameplay::Current->IsPlaying() ||
+                                 Gameplay::Current->Flying.HasFlown(hit.N, hit.I))
+                                 return;
+                             weapon->ReplayRemoteShot(attacker->FirePoint, std::array{Vec3{0, 0, 1}}, hit.I);
+                         }});
 }
 
 /// Of the local player, once they are in the book.

@@ -20,6 +20,7 @@ private:
                    const Ref<IPlayerInGameplay>& victim);
     void ShowImpact(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker,
                     const Ref<IPlayerInGameplay>& victim);
+    void ShowEarlyBlast(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker, Vec3 center);
     void OnBulletHitObstacle(const OtherBulletHitObstacleNews& hit);
 
     void OnLocalPlayerKilled();

@@ -142,6 +142,10 @@ public:
     /// Does not hide the fight from a camera that looks over somebody's shoulder.
     void ClearView(Vec3 eye, Vec3 shoulder);
 
+    /// None when he does not carry it.
+    static Ref<CharacterWeaponInGameplay> WeaponBehind(const PlayerHitNews& hit,
+                                                       const Ref<IPlayerInGameplay>& attacker);
+
 protected:
     /// What its template has; once, when it is created.
     void TakeBody();
@@ -229,8 +233,6 @@ private:
     void HideProtection();
     void LoseShield();
     void ShowItemHeal(int sourceKey, bool isFirst) const;
-    static Ref<CharacterWeaponInGameplay> WeaponBehind(const PlayerHitNews& hit,
-                                                       const Ref<IPlayerInGameplay>& attacker);
     bool FallByBlast(const Ref<CharacterWeaponInGameplay>& killerWeapon, Vec3 from) const;
 
     Ref<ShieldTilt> shieldTilt;

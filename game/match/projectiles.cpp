@@ -6,37 +6,54 @@
 int Projectiles::RegisterBullet(const std::string& ownerName, const Ref<Bullet>& bullet) {
     constexpr int last = std::numeric_limits<int>::max() - 1;
     NextBulletId = NextBulletId == last ? 0 : NextBulletId + 1;
-    Keep(bulletsByOwner[ownerName], {NextBulletId, bullet});
+    owners[ownerName].Keep({NextBulletId, bullet});
     return NextBulletId;
 }
 
 void Projectiles::RegisterBulletWithId(const std::string& ownerName, const Ref<Bullet>& bullet, int id) {
-    const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets != bulletsByOwner.end()) Keep(bullets->second, {id, bullet});
+    const auto owner = owners.find(ownerName);
+    if (owner != owners.end()) owner->second.Keep({id, bullet});
 }
 
-void Projectiles::Keep(std::vector<FlyingBullet>& bullets, const FlyingBullet& bullet) {
+void Projectiles::Owner::Keep(const FlyingBullet& bullet) {
+    last = bullet.id;
     const auto same = std::ranges::find(bullets, bullet.id, &FlyingBullet::id);
     same == bullets.end() ? bullets.push_back(bullet) : void(*same = bullet);
 }
 
 void Projectiles::ReleaseBullet(const Ref<Bullet>& bullet, const std::string& ownerName, int id) {
-    const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets != bulletsByOwner.end()) {
-        const auto gone = std::ranges::find(bullets->second, id, &FlyingBullet::id);
-        if (gone != bullets->second.end()) {
-            *gone = bullets->second.back();
-            bullets->second.pop_back();
+    const auto owner = owners.find(ownerName);
+    if (owner != owners.end()) {
+        auto& bullets = owner->second.bullets;
+        const auto gone = std::ranges::find(bullets, id, &FlyingBullet::id);
+        if (gone != bullets.end()) {
+            *gone = bullets.back();
+            bullets.pop_back();
         }
     }
     PoolManager::ReturnPooledComponent(bullet);
 }
 
 Ref<Bullet> Projectiles::FindBullet(const std::string& ownerName, int id) const {
-    const auto bullets = bulletsByOwner.find(ownerName);
-    if (bullets == bulletsByOwner.end()) return nullptr;
-    const auto found = std::ranges::find(bullets->second, id, &FlyingBullet::id);
-    return found != bullets->second.end() && found->bullet && found->bullet->object->IsActive()
-               ? found->bullet
-               : nullptr;
+    const auto owner = owners.find(ownerName);
+    if (owner == owners.end()) return nullptr;
+    const auto& bullets = owner->second.bullets;
+    const auto found = std::ranges::find(bullets, id, &FlyingBullet::id);
+    return found != bullets.end() && found->bullet && found->bullet->object->IsActive() ? found->bullet
+                                                                                        : nullptr;
+}
+
+bool Projectiles::HasFlown(const std::string& ownerName, int id) const {
+    const auto owner = owners.find(ownerName);
+    return owner != owners.end() && id <= owner->second.last;
+}
+
+void Projectiles::NoteEarlyBlast(const std::string& ownerName, int id, Vec3 point) {
+    owners[ownerName].earlyBlast = {id, point};
+}
+
+std::optional<Vec3> Projectiles::TakeEarlyBlast(const std::string& ownerName, int id) {
+    const auto owner = owners.find(ownerName);
+    if (owner == owners.end() || !owner->second.earlyBlast || owner->second.earlyBlast->id != id) return {};
+    return std::exchange(owner->second.earlyBlast, {})->point;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 
 #include "engine/object/object.h"
@@ -12,7 +13,7 @@ public:
     int NextBulletId = -1;  // the last one that was given
 
     /// Others hear of his projectiles from now on.
-    void AddOwner(const std::string& name) { bulletsByOwner[name]; }
+    void AddOwner(const std::string& name) { owners[name]; }
 
     int RegisterBullet(const std::string& ownerName, const Ref<Bullet>& bullet);
     /// One that another device has numbered.
@@ -22,12 +23,29 @@ public:
     /// None when it flies no more.
     Ref<Bullet> FindBullet(const std::string& ownerName, int id) const;
 
+    /// Whether it has been seen on this device, or one that was shot after it.
+    bool HasFlown(const std::string& ownerName, int id) const;
+    /// It has exploded there before its shot was seen.
+    void NoteEarlyBlast(const std::string& ownerName, int id, Vec3 point);
+    /// None when it has not exploded yet.
+    std::optional<Vec3> TakeEarlyBlast(const std::string& ownerName, int id);
+
 private:
     // Of one owner only a few are in flight: a list of them costs no memory for a shot.
     struct FlyingBullet {
         int id;
         Ref<Bullet> bullet;
     };
-    static void Keep(std::vector<FlyingBullet>& bullets, const FlyingBullet& bullet);
-    std::unordered_map<std::string, std::vector<FlyingBullet>> bulletsByOwner;
+    struct Blast {
+        int id;
+        Vec3 point;
+    };
+    struct Owner {
+        void Keep(const FlyingBullet& bullet);
+
+        std::vector<FlyingBullet> bullets;
+        int last = -1;
+        std::optional<Blast> earlyBlast;
+    };
+    std::unordered_map<std::string, Owner> owners;
 };

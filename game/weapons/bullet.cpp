@@ -14,8 +14,10 @@ void Bullet::Launch(int weaponIndex, const Ref<IPlayerInGameplay>& owner) {
 void Bullet::LaunchRemote(int weaponIndex, const Ref<IPlayerInGameplay>& owner, int bulletId) {
     Begin(weaponIndex, owner);
     BulletId = bulletId;
-    Gameplay::Current->Flying.RegisterBulletWithId(ownerName, this, bulletId);
+    auto& flying = Gameplay::Current->Flying;
+    flying.RegisterBulletWithId(ownerName, this, bulletId);
     StartFlight();
+    if (const auto blast = flying.TakeEarlyBlast(ownerName, bulletId)) ReplayExplosion(*blast);
 }
 
 void Bullet::Begin(int weaponIndex, const Ref<IPlayerInGameplay>& owner) {

@@ -21,6 +21,7 @@
 #include "game/remote/remote_player_controller.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/character_weapon_in_gameplay.h"
+#include "game/weapons/explosion_ults.h"
 #include "game/weapons/machine_heal.h"
 #include "game/weapons/snare.h"
 #include "tests/game/player/yard_test.h"
@@ -320,6 +321,44 @@ TEST_F(RemotePlayerTest, ShootsArrowsThatExplodeWhenTheyHurt) {
     EXPECT_TRUE(flies());
     Run(0.2f);
     EXPECT_FALSE(flies());
+}
+
+TEST_F(RemotePlayerTest, IsSeenToHitWithRocketsThatHurtBeforeTheirShotIsTold) {
+    session->PlayersInRoom["Ann"]->WE = {Item(36, 1)};
+    BeginMatch();
+    BuildFromFile("effects/Effects.prefab", World::Scene());
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Gameplay::Current->State = GameplayState::Playing;
+    Enter();
+    const auto hit = [&](int rocket) {
+        Receive(NetworkKey::PlayerHit,
+                Join(R"({"N":"Ann","SI":36,"PA":"Ann","SP":"2/0.5/3","B":255,"HP":100,"I":)",
+                     std::to_string(rocket), "}"));
+    };
+    const auto shoot = [&](float second, const char* deed) {
+        Tell({{.second = second, .deed = deed}});
+        Run(0.06f);
+    };
+    const auto takeBlast = [] {
+        bool isThere = false;
+        for (const auto& blast : World::Scene().GetAllBelow<Explosion_Ults>()) {
+            isThere = isThere || Length(blast->object->Position() - Vec3{2, 0.5f, 3}) < 0.6f;
+            blast->object->Destroy();
+        }
+        RunFrames(1);
+        return isThere;
+    };
+    hit(7);
+    shoot(1, "4&0/0/1&6");
+    EXPECT_FALSE(takeBlast()) << "this is another one";
+    shoot(1.1f, "4&0/0/1&7");
+    EXPECT_TRUE(takeBlast());
+    hit(7);
+    Run(0.5f);
+    EXPECT_FALSE(takeBlast()) << "it has hurt two, but exploded once";
+    hit(8);
+    Run(0.5f);
+    EXPECT_TRUE(takeBlast()) << "she has died before she could tell of it";
 }
 
 TEST_F(RemotePlayerTest, ShootsAtOnceWithAWeaponThatASkillHasDrawn) {
