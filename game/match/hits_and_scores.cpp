@@ -218,7 +218,8 @@ void HitsAndScores::ShowEarlyBlast(const PlayerHitNews& hit, const Ref<IPlayerIn
                                    Vec3 center) {
     constexpr float patience = 0.4f;
     if (Gameplay::Current->Flying.HasFlown(hit.N, hit.I)) return;
-    Gameplay::Current->Flying.NoteEarlyBlast(hit.N, hit.I, center);
+    Gameplay::Current->Flying.NoteEarlyEnd(hit.N, hit.I,
+                                           [=](Bullet& bullet) { bullet.ReplayExplosion(center); });
     CallAfter(patience, {this, [=] {
                              const auto weapon = IPlayerInGameplay::WeaponBehind(hit, attacker);
                              if (!weapon || !Gameplay::Current->IsPlaying() ||
@@ -236,26 +237,32 @@ void HitsAndScores::ShowPoints(ScorePointType kind, int gained) {
 
 /// Somebody has shot at what takes no harm by it.
 void HitsAndScores::OnBulletHitObstacle(const OtherBulletHitObstacleNews& hit) {
-    const auto bullet = Gameplay::Current->Flying.FindBullet(hit.N, hit.I);
+    const auto player = Gameplay::Current->FindPlayer(hit.PA), shooter = Gameplay::Current->FindPlayer(hit.N);
+    if (hit.B == BodyPart::Shield && player && shooter && shooter->TeamId != player->TeamId)
+        player->PlayHitReaction();
+    auto& flying = Gameplay::Current->Flying;
+    if (const auto bullet = flying.FindBullet(hit.N, hit.I)) {
+        StopBullet(hit, *bullet);
+    } else if (!flying.HasFlown(hit.N, hit.I)) {
+        flying.NoteEarlyEnd(hit.N, hit.I, [=](Bullet& late) { StopBullet(hit, late); });
+    }
+}
+
+void HitsAndScores::StopBullet(const OtherBulletHitObstacleNews& hit, Bullet& bullet) {
     const auto player = Gameplay::Current->FindPlayer(hit.PA);
     const auto point = [&](Site site) { return CommonUtils::ParseStringToVector3(hit.SP, site); };
     if (hit.B == BodyPart::Machine) {
         const auto machine = Lookup(Gameplay::Current->MachineHeals, hit.PA);
-        if (bullet && machine && machine->IsActive)
-            bullet->ReplayHitObject(machine->object,
-                                    point(Site::GameplayControllerOnOtherBulletHitObstacle2));
+        if (machine && machine->IsActive)
+            bullet.ReplayHitObject(machine->object, point(Site::GameplayControllerOnOtherBulletHitObstacle2));
     } else if (!player) {
         return;
     } else if (hit.B == BodyPart::Shield || hit.B == BodyPart::ShieldWithoutDamage) {
-        if (bullet)
-            bullet->ReplayHitObject(player->GetShieldOrLeftHandTransform(),
-                                    point(Site::GameplayControllerOnOtherBulletHitObstacle1));
-        const auto shooter = Gameplay::Current->FindPlayer(hit.N);
-        if (hit.B == BodyPart::Shield && shooter && shooter->TeamId != player->TeamId)
-            player->PlayHitReaction();
-    } else if (bullet) {
-        bullet->ReplayHitPlayer(player->GetBodyPartCollider(hit.B),
-                                point(Site::GameplayControllerOnOtherBulletHitObstacle3));
+        bullet.ReplayHitObject(player->GetShieldOrLeftHandTransform(),
+                               point(Site::GameplayControllerOnOtherBulletHitObstacle1));
+    } else {
+        bullet.ReplayHitPlayer(player->GetBodyPartCollider(hit.B),
+                               point(Site::GameplayControllerOnOtherBulletHitObstacle3));
     }
 }
 

@@ -3,6 +3,8 @@
 #include "game/hud/gameplay_ui.h"
 #include "game/match/unseen_lives.h"
 
+class Bullet;
+
 /// Hits, deaths and points, as the server tells them: shows them and keeps the score.
 class HitsAndScores : public Component {
 private:
@@ -22,6 +24,7 @@ private:
                     const Ref<IPlayerInGameplay>& victim);
     void ShowEarlyBlast(const PlayerHitNews& hit, const Ref<IPlayerInGameplay>& attacker, Vec3 center);
     void OnBulletHitObstacle(const OtherBulletHitObstacleNews& hit);
+    static void StopBullet(const OtherBulletHitObstacleNews& hit, Bullet& bullet);
 
     void OnLocalPlayerKilled();
     void TakeFall(const PlayerFellNews& fall);

@@ -48,12 +48,13 @@ bool Projectiles::HasFlown(const std::string& ownerName, int id) const {
     return owner != owners.end() && id <= owner->second.last;
 }
 
-void Projectiles::NoteEarlyBlast(const std::string& ownerName, int id, Vec3 point) {
-    owners[ownerName].earlyBlast = {id, point};
+void Projectiles::NoteEarlyEnd(const std::string& ownerName, int id, End end) {
+    auto& owner = owners[ownerName];
+    owner.ended = id;
+    owner.end = std::move(end);
 }
 
-std::optional<Vec3> Projectiles::TakeEarlyBlast(const std::string& ownerName, int id) {
+Projectiles::End Projectiles::TakeEarlyEnd(const std::string& ownerName, int id) {
     const auto owner = owners.find(ownerName);
-    if (owner == owners.end() || !owner->second.earlyBlast || owner->second.earlyBlast->id != id) return {};
-    return std::exchange(owner->second.earlyBlast, {})->point;
+    return owner != owners.end() && owner->second.ended == id ? std::exchange(owner->second.end, {}) : End();
 }

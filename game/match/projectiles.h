@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <unordered_map>
 
 #include "engine/object/object.h"
@@ -25,10 +25,11 @@ public:
 
     /// Whether it has been seen on this device, or one that was shot after it.
     bool HasFlown(const std::string& ownerName, int id) const;
-    /// It has exploded there before its shot was seen.
-    void NoteEarlyBlast(const std::string& ownerName, int id, Vec3 point);
-    /// None when it has not exploded yet.
-    std::optional<Vec3> TakeEarlyBlast(const std::string& ownerName, int id);
+    using End = std::function<void(Bullet&)>;
+    /// What it has met is told before its shot is seen.
+    void NoteEarlyEnd(const std::string& ownerName, int id, End end);
+    /// None when it still flies.
+    End TakeEarlyEnd(const std::string& ownerName, int id);
 
 private:
     // Of one owner only a few are in flight: a list of them costs no memory for a shot.
@@ -36,16 +37,13 @@ private:
         int id;
         Ref<Bullet> bullet;
     };
-    struct Blast {
-        int id;
-        Vec3 point;
-    };
     struct Owner {
         void Keep(const FlyingBullet& bullet);
 
         std::vector<FlyingBullet> bullets;
         int last = -1;
-        std::optional<Blast> earlyBlast;
+        int ended = -1;  // before it was seen
+        End end;
     };
     std::unordered_map<std::string, Owner> owners;
 };

@@ -17,7 +17,7 @@ void Bullet::LaunchRemote(int weaponIndex, const Ref<IPlayerInGameplay>& owner, 
     auto& flying = Gameplay::Current->Flying;
     flying.RegisterBulletWithId(ownerName, this, bulletId);
     StartFlight();
-    if (const auto blast = flying.TakeEarlyBlast(ownerName, bulletId)) ReplayExplosion(*blast);
+    if (const auto end = flying.TakeEarlyEnd(ownerName, bulletId)) end(*this);
 }
 
 void Bullet::Begin(int weaponIndex, const Ref<IPlayerInGameplay>& owner) {

@@ -131,8 +131,9 @@ void GunBullet::OnHitSnare() {
     snare->OnHitByBullet();
 }
 
+// What is told before it leaves the barrel does not hold it there: others see where the shot comes from.
 void GunBullet::ReplayHitPlayer(const Ref<Collider>& bodyPart, Vec3 point) {
-    if (flight == Flight::Ended) return;
+    if (flight != Flight::Flying) return;
     if (ShowsHits()) {
         const Vec3 way = bodyPart->object->Position() - object->Position();
         Tell(&EffectController::PlayBulletHitPlayer, point, way, true, nullptr);
@@ -141,7 +142,7 @@ void GunBullet::ReplayHitPlayer(const Ref<Collider>& bodyPart, Vec3 point) {
 }
 
 void GunBullet::ReplayHitObject(const Ref<Object>&, Vec3 point) {
-    if (flight == Flight::Ended) return;
+    if (flight != Flight::Flying) return;
     if (ShowsHits()) Tell(&EffectController::PlayShootMachineHeal, point, -object->Forward(), nullptr);
     EndFlight();
 }

@@ -361,6 +361,20 @@ TEST_F(RemotePlayerTest, IsSeenToHitWithRocketsThatHurtBeforeTheirShotIsTold) {
     EXPECT_TRUE(takeBlast()) << "she has died before she could tell of it";
 }
 
+TEST_F(RemotePlayerTest, IsSeenToHitWithArrowsThatHitBeforeTheirShotIsTold) {
+    session->PlayersInRoom["Ann"]->WE = {Item(43, 1)};
+    BeginMatch();
+    Gameplay::Current->AddPlayer("Ann", ann, 2);
+    Gameplay::Current->State = GameplayState::Playing;
+    Enter();
+    Receive(NetworkKey::OtherBulletHitObstacle, R"({"N":"Ann","PA":"Ann","I":7,"SP":"0/0/0.1","B":1})");
+    Tell({{.second = 1, .deed = "4&0/0/1&7"}});
+    Run(0.06f);
+    const auto arrow = World::Scene().GetBelow<Bullet>();
+    ASSERT_TRUE(arrow);
+    EXPECT_TRUE(arrow->object->IsIn(*ann->GetBodyPartCollider(1)->object));
+}
+
 TEST_F(RemotePlayerTest, ShootsAtOnceWithAWeaponThatASkillHasDrawn) {
     session->PlayersInRoom["Ann"]->WE[1] = Item(43, 2);
     Enter();
