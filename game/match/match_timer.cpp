@@ -62,12 +62,12 @@ void MatchTimer::SetClock(float seconds) {
     Tell(&GameplayUi::UpdateMatchTimer);
 }
 
-/// Bots have waited for whoever was away.
+/// Bots have waited for whoever was away, also while the map was loading.
 void MatchTimer::Synchronise() {
     const auto& session = *NetworkManager::Instance;
-    const float clock = Gameplay::Current->MatchClock;
-    const bool hasWaited = session.UseFakeServer && clock > 0;
-    SetClock(hasWaited ? clock : static_cast<float>(NetworkManager::SecondsSince(session.MatchStartTime)));
+    SetClock(session.UseFakeServer
+                 ? Gameplay::Current->MatchClock
+                 : static_cast<float>(NetworkManager::SecondsSince(session.MatchStartTime)));
 }
 
 void MatchTimer::GoOn() {

@@ -20,6 +20,7 @@ namespace {
 struct KeptScores {
     std::string Room;  // its Uuid
     std::string Teams;
+    float Clock = 0;
     std::vector<Shared<ScoreRecord>> Players;
     OrderedMap<GameEvent, int> Quests;
     std::int64_t Match = 0;
@@ -30,7 +31,7 @@ std::string File() { return Preferences::Folder() + "/match.json"; }
 
 }  // namespace
 
-RECORD(KeptScores, Room, Teams, Players, Quests, Match, Report)
+RECORD(KeptScores, Room, Teams, Clock, Players, Quests, Match, Report)
 
 Routine ServerFake::KeepScores() {
     constexpr float pause = 3;
@@ -40,6 +41,7 @@ Routine ServerFake::KeepScores() {
         co_await Seconds(pause);
         KeptScores kept{.Room = room->Uuid,
                         .Teams = book.TeamScores("-"),
+                        .Clock = Gameplay::Current->MatchClock,
                         .Quests = questCounts,
                         .Match = NetworkManager::Instance->MatchId};
         const auto& scores = Gameplay::Current->Book.scores;
@@ -59,6 +61,7 @@ Routine ServerFake::KeepScores() {
 /// The server tells the room anew when the player comes back to it.
 void ServerFake::TakeKeptScores() {
     keptQuestCounts.clear();
+    keptClock = 0;
     auto& session = *NetworkManager::Instance;
     const auto room = session.RoomInfoRespondData;
     const auto text = IsNeeded() && room ? ReadFile(File()) : "";
@@ -66,6 +69,7 @@ void ServerFake::TakeKeptScores() {
     const auto kept = FromJson<KeptScores>(text);
     if (kept.Room != room->Uuid) return;
     session.StartScoreText = kept.Teams;
+    keptClock = kept.Clock;
     keptQuestCounts = kept.Quests;
     for (const auto& score : kept.Players) {
         const auto player = session.PlayersInRoom.find(score->N);

@@ -92,6 +92,7 @@ void ServerFake::PrepareMatch() {
         score->UpdateData(known);
     }
     book.SetTeamScores(NetworkManager::StartScoreText);
+    Gameplay::Current->MatchClock = keptClock;
     CountObjectives();
     LetRecover();
     KeepScores();

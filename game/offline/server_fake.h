@@ -126,6 +126,7 @@ private:
     bool isOver = false;
     OrderedMap<GameEvent, int> questCounts;                              // of this match
     OrderedMap<GameEvent, int> keptQuestCounts;                          // of it before the player came back
+    float keptClock = 0;                                                 // then
     std::map<std::int64_t, Shared<OfflineResultRequest>> unpaidReports;  // by match, until they are answered
     std::int64_t keptMatch = 0;  // one that has ended without the program
 };

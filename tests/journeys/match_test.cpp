@@ -150,9 +150,11 @@ TEST_F(MatchJourney, GoesOnAfterTheProgramHasEnded) {
     DefeatSomebody();
     const int kills = Score().K, points = Gameplay::Current->TeamScore1;
     Pass(7);
+    server.Pass(TimeSpan::FromSeconds(60));
     Restart();
     Tap("ConfirmPopup/Confirm");
     ASSERT_TRUE(WaitUntil([] { return GameplayController::Instance && IsPlaying(); }));
+    EXPECT_LT(Gameplay::Current->MatchClock, 40) << "the bots have not waited";
     EXPECT_GE(Score().K, kills);
     EXPECT_GE(Gameplay::Current->TeamScore1, points);
     EXPECT_TRUE(TextOf("Match/Total/Label").ends_with(" " + std::to_string(Score().MP)));

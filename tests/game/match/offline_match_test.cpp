@@ -356,7 +356,9 @@ TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
 }
 
 TEST_F(OfflineMatchTest, ItsClockWaitsForWhoIsCalledAway) {
+    session->MatchStartTime = NetworkManager::GetServerTime() - TimeSpan::FromSeconds(120);  // he was loading
     MatchTimer::Synchronise();
+    EXPECT_EQ(Gameplay::Current->MatchClock, 0);
     RunFrames(10, 0.1f);
     Time::Skip(60);
     PlayerEntry::Instance->CompleteReconnect(true, {});
