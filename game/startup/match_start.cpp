@@ -142,7 +142,8 @@ void GameManager::OnMatchSceneReady() {
     }
     GameEventHub::Register(GameEvent::Gameplay_Over, {this, &GameManager::OnGameplayOver});
     const auto left = static_cast<float>(-NetworkManager::SecondsSince(MatchStartTime));
-    if (left <= 0) return PlayerEntry::Instance->StartGameplay();
+    const bool hasBegun = Gameplay::Current->State != GameplayState::None;  // the news came while it loaded
+    if (left <= 0 || hasBegun) return PlayerEntry::Instance->StartGameplay();
     UiManager::Instance->ShowPopup<CountdownStartPopup>();
     // The news of the start, and the countdown, may get lost with the connection.
     constexpr float patience = 3;

@@ -26,6 +26,7 @@ class FreshStart : public testing::EmptyTestEventListener {
         SceneState::CurrentSceneType = SceneType::Loading;
         GameManager::MapIndex = -1;
         GameManager::CurrentGameMode = {};
+        GameManager::MatchStartTime = {};
         SaveLoadData::Data = {};
         UserSettingManager::Current = Share<UserSettingData>();
         RemoteConfigManager::Config = Share<RCD>();

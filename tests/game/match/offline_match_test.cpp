@@ -355,6 +355,13 @@ TEST_F(OfflineMatchTest, EndsWhenTheTimeIsUp) {
     EXPECT_EQ(session->MatchResultRespondData->W, MatchWinner::Draw);
 }
 
+// After it the server would be asked for a place, and refuse it once the time is up there.
+TEST_F(OfflineMatchTest, NoCountdownFollowsWhenItHasBegunWhileItLoaded) {
+    GameData::LoadGameplayDataState = GameData::LoadGameplayDataState_LoadSuccess;
+    AppState::MatchStartTime = NetworkManager::GetServerTime() + TimeSpan::FromSeconds(1);
+    EXPECT_NO_THROW(GameManager::Instance->OnMatchSceneReady()) << "nobody is there to show it";
+}
+
 TEST_F(OfflineMatchTest, ItsClockWaitsForWhoIsCalledAway) {
     session->MatchStartTime = NetworkManager::GetServerTime() - TimeSpan::FromSeconds(120);  // he was loading
     MatchTimer::Synchronise();
