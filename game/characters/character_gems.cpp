@@ -47,7 +47,10 @@ void CharacterInformationPanel::RefreshGemInventory() {
                                    ItemInformationMode::Normal);
     }
     const auto& gems = characterData->InventoryItemDatas[InventoryTab::Gems];
-    if (!gems) return;
+    const bool hasGems = gems && !gems->empty();
+    gemBagTitle->SetActive(hasGems);
+    gemsSource->SetActive(!hasGems);
+    if (!hasGems) return;
     for (const auto& gem : *gems) {
         if (const auto slot = GemSlotOf(*gem)) slot->SetItem(gem);
     }

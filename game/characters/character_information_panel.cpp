@@ -22,9 +22,9 @@ COMPONENT(CharacterInformationPanel, environment, classBands, goldText, gemText,
           panelTitleText, tabGroup, indicatorSkill, indicatorGem, tabDetails, playerAvatar, gear,
           characterInformationSubPopup, itemInformationSubPopup, tabSkill, skillPointsSource,
           allSkillsLearned, skillElements, skillInformationSubPopup, upgradeSkillButton, resetSkillButton,
-          tabGem, heroFace, gemSocketItems, gemInformationSubPopup, inventoryGemContent,
-          inventorySlotItemTemplate, hpStatText, regenStatText, defStatText, vitStatText, armorStatText,
-          pierceStatText, Click_UpgradeSkill, Click_ResetSkill, Click_BuyGold, Click_BuyGem,
+          tabGem, heroFace, gemSocketItems, gemInformationSubPopup, gemBagTitle, gemsSource,
+          inventoryGemContent, inventorySlotItemTemplate, hpStatText, regenStatText, defStatText, vitStatText,
+          armorStatText, pierceStatText, Click_UpgradeSkill, Click_ResetSkill, Click_BuyGold, Click_BuyGem,
           Click_ChangeCharacter, Click_GoToInventory, Click_Background)
 
 // ---- Opening and closing

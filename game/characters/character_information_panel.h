@@ -126,6 +126,7 @@ private:
     Ref<HeroFace> heroFace;  // between the sockets
     std::vector<Ref<GemSocketItem>> gemSocketItems;
     Ref<ItemInformationSubPopup> gemInformationSubPopup;
+    Ref<Object> gemBagTitle, gemsSource;  // the second one while there is nothing to choose
     Ref<Object> inventoryGemContent;
     Ref<InventorySlotItem> inventorySlotItemTemplate;
     Ref<Text> hpStatText, regenStatText, defStatText, vitStatText, armorStatText, pierceStatText;

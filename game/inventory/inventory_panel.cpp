@@ -28,7 +28,7 @@
 #include "game/ui/ui_manager.h"
 
 COMPONENT(InventoryPanel, tour, orders, changes, worn, wardrobe, dressing, actions, grid, card, gear,
-          environments, playerAvatar, goldText, gemText, panelTitleText, tabGroup, indicatorTabs,
+          environments, playerAvatar, goldText, gemText, panelTitleText, cratesHint, tabGroup, indicatorTabs,
           sortItemButton, Click_DetailCharacter, Click_SkillCharacter, Click_ChangeCharacter,
           Click_DetailItem, Click_BuyGold, Click_BuyGem, Click_Background, Click_EquipItem,
           Click_RemoveItemEquipped, Click_SortItems)
@@ -167,8 +167,11 @@ void InventoryPanel::ShowTab() {
 
 void InventoryPanel::ShowTitle() {
     const auto name = LocalizeSystem::GetTextByName(Join("Main_Item_Type_", NameOf(currentTab)));
-    panelTitleText->text = Format("{0} ({1}/{2})", name, ItemsOf(*character, currentTab).size(),
-                                  character->NumberInventorySlotActive[currentTab]);
+    const auto count = ItemsOf(*character, currentTab).size();
+    panelTitleText->text =
+        Format("{0} ({1}/{2})", name, count, character->NumberInventorySlotActive[currentTab]);
+    const bool isInCrates = currentTab == InventoryTab::Wings || currentTab == InventoryTab::Gems;
+    cratesHint->SetActive(isInCrates && count == 0);
 }
 
 void InventoryPanel::Redraw() {

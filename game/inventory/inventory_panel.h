@@ -91,6 +91,7 @@ private:
     Ref<PlayerAvatarController> playerAvatar;
     Ref<Text> goldText, gemText;
     Ref<Text> panelTitleText;
+    Ref<Object> cratesHint;  // over an empty tab
     Ref<TabGroup> tabGroup;
     std::vector<Ref<Object>> indicatorTabs;
     Ref<Object> sortItemButton;

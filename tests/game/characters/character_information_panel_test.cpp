@@ -163,6 +163,18 @@ TEST_F(CharacterInformationPanelTest, ALostConnectionLeavesTheLevelThatIsPlanned
     EXPECT_EQ(AskedOnce(), R"(21 {"SID":4,"LV":3,"PSID":104,"PK":0})");
 }
 
+TEST_F(CharacterInformationPanelTest, WhoHasNoGemsReadsWhereTheyComeFrom) {
+    Open(CharacterInfoTab::Gem);
+    EXPECT_TRUE(Player::Find("Bag/Source"));
+    EXPECT_FALSE(Player::Find("Bag/Title"));
+    Tap("Back");
+    OwnGem(1);
+    CharacterInformationPanel::Open(CharacterInfoTab::Gem);
+    RunFrames(30, 0.02f);
+    EXPECT_FALSE(Player::Find("Bag/Source"));
+    EXPECT_TRUE(Player::Find("Bag/Title"));
+}
+
 TEST_F(CharacterInformationPanelTest, ALostConnectionLeavesTheGemThatIsChosen) {
     OwnGem(1);
     Open(CharacterInfoTab::Gem);

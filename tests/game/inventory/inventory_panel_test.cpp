@@ -130,6 +130,17 @@ protected:
     }
 };
 
+TEST_F(InventoryPanelTest, EmptyTabsSayWhereTheirThingsComeFrom) {
+    Open();
+    EXPECT_FALSE(IsShown("Things/Crates"));
+    Tap("InventoryPanel/Tabs/Wings");
+    WaitForModels();
+    EXPECT_TRUE(IsShown("Things/Crates"));
+    Tap("InventoryPanel/Tabs/Items");
+    WaitForModels();
+    EXPECT_FALSE(IsShown("Things/Crates"));
+}
+
 TEST_F(InventoryPanelTest, TellsTheServerWhatIsWornWhenThePlayerLeaves) {
     Open();
     Tap("InventoryPanel/Cell2");
