@@ -87,10 +87,15 @@ void CharacterInformationPanel::ConfirmSkillUpgrade() {
                      {this, &CharacterInformationPanel::CancelSkillUpgrade});
 }
 
+/// Who has just read that he cannot pay for it gives it up by going on.
 bool CharacterInformationPanel::AskForPlannedSkill() {
-    const bool isPlanned = selectedSkillElement && selectedSkillElement->IsChanged();
-    if (isPlanned) ConfirmSkillUpgrade();
-    return isPlanned;
+    if (!selectedSkillElement || !selectedSkillElement->IsChanged()) return false;
+    const bool isTooDear =
+        selectedSkillElement->PendingLevel == targetSkillLevel && characterData->G < skillGoldCost;
+    if (!isTooDear) return ConfirmSkillUpgrade(), true;
+    targetSkillLevel = 0;  // the next plan is asked for
+    CancelSkillUpgrade();
+    return false;
 }
 
 void CharacterInformationPanel::AskForSkillLevel(TextKey title, TextKey question, Callback<> onConfirm,

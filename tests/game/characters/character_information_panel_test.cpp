@@ -95,6 +95,24 @@ TEST_F(CharacterInformationPanelTest, ASkillCostsPointsAndGoldAndStaysNearTheOth
     EXPECT_FALSE(UiManager::Instance->object->Find("Popups/Dusk")->IsActive()) << "it would be dark twice";
 }
 
+TEST_F(CharacterInformationPanelTest, WhoCannotPayForALevelIsToldSoOnce) {
+    player->G = 100;
+    Open(CharacterInfoTab::Skill);
+    for (const std::string skill : {"First", "Second"}) {
+        Tap(skill);
+        Tap(skill + "/Plus");
+        Tap("Back");
+        Confirm("ConfirmUpgradeSkillPopup");
+        if (Player::Find("ConfirmMonetizationPopup")) finger.Tap("ConfirmMonetizationPopup/Cancel");
+        RunFrames(20, 0.02f);
+        EXPECT_TRUE(Player::Find("CharacterInformationPanel"));
+    }
+    EXPECT_EQ(CharacterSkillElement::AvailableSkillPoints, 90) << "the first one was given up";
+    Tap("Back");
+    EXPECT_FALSE(Player::Find("ConfirmUpgradeSkillPopup"));
+    EXPECT_FALSE(Player::Find("CharacterInformationPanel"));
+}
+
 TEST_F(CharacterInformationPanelTest, WhoGoesBackIsAskedForTheLevelThatHeHasPlanned) {
     Open(CharacterInfoTab::Skill);
     Tap("First/Plus");
