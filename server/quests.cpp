@@ -60,10 +60,10 @@ Shared<QuestRecord> ReplyOf(const Account& account, const Quest& quest) {
     return reply;
 }
 
-bool HasHeroFor(const Account& account, const QuestKind& kind) {
-    const auto& heroes = account.Characters;
-    return kind.For == ClassType::All ||
-           std::ranges::find(heroes, static_cast<int>(kind.For), &Character::Class) != heroes.end();
+/// With the hero who is played, or was last.
+bool CanBeDone(const Account& account, const QuestKind& kind) {
+    const auto* hero = account.Current();
+    return kind.For == ClassType::All || (hero && hero->Class == static_cast<int>(kind.For));
 }
 
 /// A kind that the account does not have today and can do.
@@ -71,7 +71,7 @@ int DrawKind(const Account& account) {
     std::vector<int> kinds;
     for (const auto& [id, kind] : Tables().quests) {
         const bool isNew = std::ranges::find(account.Quests, id, &Quest::Kind) == account.Quests.end();
-        if (id != 0 && isNew && HasHeroFor(account, *kind)) kinds.push_back(id);
+        if (id != 0 && isNew && CanBeDone(account, *kind)) kinds.push_back(id);
     }
     if (kinds.empty()) throw Refusal(Reason::CannotDoNow);
     return kinds[Random::Between(0, static_cast<int>(kinds.size()))];

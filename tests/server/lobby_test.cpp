@@ -383,8 +383,12 @@ TEST_F(Lobby, WhatQuestsHaveEarnedIsNotLostAtMidnight) {
     EXPECT_EQ(gifts[0].Units, Tables().quests.at(topThree)->Gold);
 }
 
-TEST_F(Lobby, QuestsAreForTheHeroesThatThePlayerHas) {
+TEST_F(Lobby, QuestsAreForTheHeroWhoIsPlayed) {
     server.Change(session, [](Visit& visit) {
+        auto other = visit.PlayedCharacter();
+        other.Name = "Other";
+        other.Class = other.Class % 3 + 1;
+        visit.account.Characters.push_back(other);
         for (int day = 0; day < 30; ++day) {
             DrawQuests(visit.account);
             for (const auto& quest : visit.account.Quests) {
