@@ -267,11 +267,13 @@ void LocalPlayerController::FaceAimPoint(const Ref<Object>& aimPoint) {
 void LocalPlayerController::FadeBefore(Vec3 eye, float shoulder) {
     if (IsImmortal) return;  // its glow lies over it
     constexpr float nearest = 1.1f, farthest = 2.6f;
-    const float share = (Length(eye - FirePoint->Position()) - nearest) / (farthest - nearest);
+    const float distance = Length(eye - FirePoint->Position());
+    const float share = (distance - nearest) / (farthest - nearest);
+    const float least = std::clamp(distance - 0.5f, 0.f, 0.15f);  // nobody sees his own head from within
     const bool isAlive = LifeState == PlayerLifeState::Alive;  // else nobody aims past him, nor is he hidden
     const float beside = isAlive ? std::clamp((shoulder - 0.1f) / 0.5f, 0.65f, 1.f) : 1;
     const float most = isAlive ? skills->Opacity() : 1;
-    body->fade->SetOpacity(std::clamp(std::min(share, beside), 0.15f, most));
+    body->fade->SetOpacity(std::clamp(std::min(share, beside), least, most));
 }
 
 // ---- Around it

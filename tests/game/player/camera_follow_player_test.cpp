@@ -293,6 +293,16 @@ TEST_F(CameraTest, SeesThroughWhoDiesWithHisBackToAWall) {
     EXPECT_FALSE(isSolid());
 }
 
+TEST_F(CameraTest, ShowsNothingOfAHeadThatItIsPressedInto) {
+    hero->EndSpawnProtection();
+    AddBox({0, 1.5f, -0.9f}, {10, 3, 1});  // below an awning, with walls behind and beside him
+    AddBox({0.9f, 1.5f, 0}, {1, 3, 10});
+    AddBox({0, hero->FirePoint->Position().y + 0.8f, 0}, {10, 1, 10}, MatchLayer::Scenery);
+    RunFrames(1, 0.02f);
+    EXPECT_LT(Length(Eye() - hero->FirePoint->Position()), 0.5f);
+    EXPECT_EQ(hero->object->GetBelow<SkinnedMeshRenderer>()->Materials().at(0)->GetFloat("_Opacity"), 0);
+}
+
 TEST_F(CameraTest, IsSteeredTheShortWay) {
     camera->OnPlayerRotate(350 * 5, 0);
     camera->SteerTowards({10, 20, 0}, 1);
