@@ -69,7 +69,8 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (IsSwitchBlocked(isAuto)) {
         if (isAuto && IsArmedBySkill()) return;
         wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
-        if (!isAuto && wantedSlot < 0) RefusePress(button->object);
+        const auto& wheel = slots->Wheel()->object;
+        if (!isAuto && wantedSlot < 0) RefusePress(wheel->IsActive() ? wheel : button->object);
         return;
     }
     if (button->Index == currentWeaponIndex) return;

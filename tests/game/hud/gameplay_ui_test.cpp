@@ -244,15 +244,23 @@ TEST_F(GameplayUiTest, StillAimsWhenHisWingsOpenUnlessHisThumbHasLeftTheButton) 
     EXPECT_EQ(Gameplay::Current->CurrentZoomMode, ZoomMode::None);
 }
 
-TEST_F(GameplayUiTest, TheButtonThatReloadsRefusesInFlight) {
+TEST_F(GameplayUiTest, WeaponsAreSeenToRefuseInFlight) {
     GiveWings(*hero);
-    for (const auto state : {FlyState::Idle, FlyState::Fly_Forward}) {
+    const auto isSeenToRefuse = [this](const char* control, FlyState state, const auto& press) {
         hero->CurrentFlyState = state;
-        Click("Click_ReloadAmmo");
+        press();
         RunFrames(2, 0.02f);
-        const float tilt = std::abs(Part("Match/Hero/Reload")->LocalRotation().z);
-        EXPECT_EQ(tilt > 0.01f, state == FlyState::Fly_Forward);
-    }
+        return Part(control)->IsActive() && std::abs(Part(control)->LocalRotation().z) > 0.01f;
+    };
+    const auto reload = [this] { Click("Click_ReloadAmmo"); };
+    EXPECT_FALSE(isSeenToRefuse("Match/Hero/Reload", FlyState::Idle, reload));
+    EXPECT_TRUE(isSeenToRefuse("Match/Hero/Reload", FlyState::Fly_Forward, reload));
+
+    const auto choose = [this] { hud->SelectSlot(1, false); };
+    EXPECT_TRUE(isSeenToRefuse("Match/Hero/Weapon Wheel", FlyState::Fly_Forward, choose));
+    UserSettingManager::Current->SwitchItemType = UserSettingData::SwitchItemType_Bar;
+    GameEventHub::Trigger(GameEvent::User_Setting_Data_Changed);
+    EXPECT_TRUE(isSeenToRefuse("Match/Hero/Weapon Bar/Slot2", FlyState::Fly_Forward, choose));
 }
 
 TEST_F(GameplayUiTest, WingsThatAreAskedForJustBeforeTheEndOfARollFollow) {
