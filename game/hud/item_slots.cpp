@@ -55,12 +55,21 @@ void ItemSlots::StartSharedReloadCooldown(SubItemType type, int weaponIndex, flo
     }
 }
 
+// The wheel is closed again by then.
+void ItemSlots::Refuse(int slot) const {
+    const auto& wheel = radialSelection->object;
+    RefusePress(wheel->IsActive() ? wheel : BarSlot(slot)->object);
+}
+
 // ---- Things to use up
 
 void ItemSlots::UseItem(int slot) {
     const auto& button = BarSlot(slot);
-    if (isWaitingItemRespond && slot != pendingItemSlot) wantedItemSlot = slot;
-    if (button->IsCoolingDown || isWaitingItemRespond) return;
+    if (isWaitingItemRespond) {
+        if (slot != pendingItemSlot) wantedItemSlot = slot;
+        return;
+    }
+    if (button->IsCoolingDown) return Refuse(slot);
     pendingItemSlot = slot;
     isWaitingItemRespond = true;
     const UseItemRequest request{.K = static_cast<std::uint8_t>(button->Index),

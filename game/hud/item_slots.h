@@ -38,6 +38,8 @@ public:
         OnWheel(slot, function);
     }
 
+    /// Shakes what the player has chosen it with.
+    void Refuse(int slot) const;
     void UseItem(int slot);
     void ForgetRequest() {
         isWaitingItemRespond = false;

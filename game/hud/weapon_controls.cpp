@@ -69,8 +69,7 @@ void WeaponControls::SelectSlot(int slot, bool isAuto) {
     if (IsSwitchBlocked(isAuto)) {
         if (isAuto && IsArmedBySkill()) return;
         wantedSlot = Flies() ? -1 : slot;  // a flight lasts too long
-        const auto& wheel = slots->Wheel()->object;
-        if (!isAuto && wantedSlot < 0) RefusePress(wheel->IsActive() ? wheel : button->object);
+        if (!isAuto && wantedSlot < 0) slots->Refuse(slot);
         return;
     }
     if (button->Index == currentWeaponIndex) return;

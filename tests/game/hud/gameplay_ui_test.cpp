@@ -614,6 +614,9 @@ TEST_F(GameplayUiTest, CountsWhatIsUsedUp) {
     Receive(NetworkKey::SpawnInfo, R"({"IE": "3/0/5", "HP": 700})");
     EXPECT_EQ(slot->ItemData->TU, 5);
     slot->StartCooldown(20, 0, true);
+    hud->SelectSlot(3, false);
+    RunFrames(2, 0.02f);
+    EXPECT_GT(std::abs(Part("Match/Hero/Weapon Wheel")->LocalRotation().z), 0.01f) << "it refuses";
     CallAway(30);
     EXPECT_FALSE(slot->IsCoolingDown);
 }
