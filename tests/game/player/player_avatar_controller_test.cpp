@@ -72,6 +72,14 @@ TEST_F(AvatarTest, ChangesItsLookOnceForEachAvatar) {
     EXPECT_EQ(hero->CurrentAvatarData()->Id, 100005);
 }
 
+TEST_F(AvatarTest, ALookThatIsChosenAgainWhileItLoadsComesOnce) {
+    hero->ApplyAvatar(100003);
+    hero->ApplyAvatar(100001);
+    hero->ApplyAvatar(100003);
+    RunFrames(8, 0.02f);
+    EXPECT_EQ(Skins().size(), 1u);
+}
+
 TEST_F(AvatarTest, NobodyComesWhoseRoomWasTakenMeanwhile) {
     hero->LoadCharacter(Character(100003), {});
     hero->ClearAvatarParts(true);
