@@ -202,6 +202,10 @@ AvatarSockets PlayerAvatarController::Sockets() const {
 
 Task<> PlayerAvatarController::PreviewItem(Shared<ItemRecord> item, bool isRemoveLastItemSameType,
                                            bool isSkipAnimationChangeWeapon, bool isShowLoading) {
+    const int run = ++previewRun_;
+    const auto loading = ItemLook(item->ResourceAssetId)->LoadPrefab(isShowLoading);
+    co_await loading;
+    if (run != previewRun_) co_return;
     const auto showing = Show(item, isRemoveLastItemSameType, isSkipAnimationChangeWeapon, isShowLoading);
     const bool isTakenInHand = co_await showing;
     if (isTakenInHand && shownWeapon) shownWeapon->OnEquip();
@@ -257,6 +261,7 @@ void PlayerAvatarController::PutOnItem(int sysItemId, bool isRemoveLastItemSameT
 Task<> PlayerAvatarController::ShowWeapons(std::vector<Shared<ItemRecord>> weaponsEquipped,
                                            bool isShowLoading) {
     const int run = ++equipmentRun_;
+    ++previewRun_;
     RemovePreviewItem();
     int slot = lowestSlot;
     for (const auto& item : weaponsEquipped) {

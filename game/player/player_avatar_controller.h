@@ -90,5 +90,6 @@ private:
     Ref<Wing> shownWing;
     Ref<Ring> shownRing, shownSecondRing;
     int equipmentRun_ = 0;  // of ShowWeapons
+    int previewRun_ = 0;    // of PreviewItem, which ShowWeapons ends
     int clearings_ = 0;     // each gives the place to another hero
 };

@@ -118,6 +118,19 @@ TEST_F(AvatarTest, HoldsTheWeaponOfTheLowestSlot) {
     EXPECT_EQ(InHand(), "");
 }
 
+TEST_F(AvatarTest, HoldsWhatWasChosenLastAlsoWhenAnotherModelComesLater) {
+    hero->LoadCharacter(Character(100003, {Item(1, 1, 2)}), {});
+    RunFrames(30, 0.02f);
+    hero->PreviewItem(Item(6, 0, -1), true, true, false);
+    hero->PreviewItem(Item(1, 0, -1), true, true, false);
+    RunFrames(6, 0.02f);
+    EXPECT_EQ(InHand(), "SMG");
+    hero->PreviewItem(Item(11, 0, -1), true, true, false);
+    hero->ShowWeapons({Item(1, 1, 2)}, false);  // a second tap gives it back
+    RunFrames(6, 0.02f);
+    EXPECT_EQ(InHand(), "SMG");
+}
+
 TEST_F(AvatarTest, IsHeardWithAWeaponThatIsChosenAndNotWheneverHeComesIntoView) {
     const auto sounds = [this] {
         const auto weapon = hero->object->GetBelow<CharacterWeaponInGameplay>();
