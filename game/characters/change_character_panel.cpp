@@ -129,6 +129,7 @@ void ChangeCharacterPanel::RefreshRows(bool force) {
     for (int i = 0; i < std::ssize(characterItems); ++i) {
         characterItems[i]->Setup(this, i, i < characterCount ? all[i] : nullptr,
                                  playerAvatarControllers.at(i));
+        characterItems[i]->Show(IsRosterShown() || i == selectedIndex);
         if (before != 0 && before != characterCount)
             characterItems[i]->FaceCamera(m_camera->object->Parent()->ToWorld(cameraHomePosition));
     }

@@ -1,6 +1,7 @@
 #include "game/characters/change_character_panel.h"
 
 #include "engine/canvas/button.h"
+#include "game/characters/create_character_panel.h"
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
 #include "game/data/remote_config_manager.h"
@@ -182,4 +183,17 @@ TEST_F(ChangeCharacterPanelTest, TheLobbyShowsWhoWasChosenAlsoBelowAMailboxThatW
     RunFrames(4);
     EXPECT_TRUE(Player::Find("MailboxPopup"));
     EXPECT_EQ(TextOf("LobbyPanel/Money/Gold/Amount"), "3,760");
+}
+
+TEST_F(ChangeCharacterPanelTest, WhoIsLookedAtStandsAloneAlsoAfterAnotherScreen) {
+    Open();
+    Tap("ChangeCharacterPanel/Second/Body");
+    EXPECT_FALSE(Player::Find("ChangeCharacterPanel/Hero1"));
+    UiManager::Instance->ShowPopup<CreateCharacterPanel>();  // by the other thumb
+    RunFrames(40, 0.02f);
+    Tap("CreateCharacterPanel/Back");
+    RunUntil([] { return !Player::Find("ChangeCharacterPanel/Loading"); });
+    RunFrames(40, 0.02f);
+    EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Hero2"));
+    EXPECT_FALSE(Player::Find("ChangeCharacterPanel/Hero1"));
 }
