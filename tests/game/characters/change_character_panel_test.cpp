@@ -189,7 +189,7 @@ TEST_F(ChangeCharacterPanelTest, WhoIsLookedAtStandsAloneAlsoAfterAnotherScreen)
     Open();
     Tap("ChangeCharacterPanel/Second/Body");
     EXPECT_FALSE(Player::Find("ChangeCharacterPanel/Hero1"));
-    UiManager::Instance->ShowPopup<CreateCharacterPanel>();  // by the other thumb
+    UiManager::Instance->ShowPopup<CreateCharacterPanel>();  // covers him as a room of friends does
     RunFrames(40, 0.02f);
     Tap("CreateCharacterPanel/Back");
     RunUntil([] { return !Player::Find("ChangeCharacterPanel/Loading"); });
