@@ -98,7 +98,7 @@ void ScoreboardPanel::TakeRewards() {
         // The server has given them already, what did not fit by mail.
         NetworkManager::Instance->IsMailRefreshNeeded = true;
         NetworkManager::PlayerData->IsNeedCheckInventoryDataFromServer = true;
-        return;
+        return MarkNewItems();
     }
     isClaimingRewards = true;
     NetworkManager::Instance->SendDataToServer(NetworkKey::ResultReward, ResultRewardRequest{.IT = claim},

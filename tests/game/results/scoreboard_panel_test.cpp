@@ -96,6 +96,26 @@ TEST_F(ScoreboardPanelTest, CardsThatComeWhileTheScoresAreReadAreDrawn) {
     EXPECT_FALSE(Player::Find("Cards/Title")) << "nothing is left to choose";
 }
 
+TEST_F(ScoreboardPanelTest, ThingsOnCardsAreNewInTheBagButMoneyIsNot) {
+    EnterLobby();
+    auto& dots = SaveLoadData::Data.Indicator(player->Id);
+    for (const auto& [cards, tabs] :
+         {std::pair(Join(std::to_string(goldKind), ",7,20,3,0"), 0), {"2,2,1,2,0", 1}}) {
+        dots = {.PlayerId = player->Id};
+        const auto own = Share(ScoreRecord{.N = player->N, .TI = 1, .EXP = 5, .RW = cards});
+        session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+        UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+        RunFrames(4);
+        const auto panel = UiManager::Instance->GetPopup<ScoreboardPanel>();
+        panel->Click_Next();
+        EXPECT_EQ(dots.IsShowIndicatorInventory, tabs > 0) << cards;
+        EXPECT_EQ(dots.IsShowIndicatorInventoryTab.size(), tabs) << cards;
+        panel->Hide(nullptr);
+        panel->object->Destroy();
+        RunFrames(1);
+    }
+}
+
 TEST_F(ScoreboardPanelTest, WhoHasReachedTheHighestLevelLacksNothing) {
     EnterLobby();
     player->E = 10'000'000;
