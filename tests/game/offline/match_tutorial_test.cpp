@@ -2,6 +2,7 @@
 #include "engine/draw/screen.h"
 #include "engine/sound/audio_source.h"
 #include "game/hud/hud_layout.h"
+#include "game/hud/indicator_controller.h"
 #include "game/hud/skill_button.h"
 #include "game/offline/tutorial_controller.h"
 #include "game/player/camera_follow_player.h"
@@ -68,6 +69,16 @@ protected:
     }
     Player finger;
 };
+
+// Friends may meet a new player in any mode.
+TEST_F(MatchTutorialTest, GreetsBelowTheGoalOfTheMatch) {
+    IndicatorController::Instance->ShowNotice("Hold the zone", 5);
+    RunFrames(2);
+    const auto placeOf = [](const char* part) {
+        return Player::Find(part)->Get<RectTransform>()->ScreenRect();
+    };
+    EXPECT_LE(placeOf("Guide/Title").YMax(), placeOf("News/Notice").yMin);
+}
 
 TEST_F(MatchTutorialTest, LeadsFromTheFirstStepToTheLast) {
     EXPECT_TRUE(IsUp("Title"));
