@@ -1,5 +1,6 @@
 #include "game/results/scoreboard_panel.h"
 
+#include "engine/canvas/touch_router.h"
 #include "game/core/game_event_hub.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
@@ -72,6 +73,7 @@ bool ScoreboardPanel::HasWon() const {
 
 void ScoreboardPanel::ShowPage(const Ref<Object>& page) {
     for (const auto& each : {achievementObj, scoreboardObj, luckyCardObj}) each->SetActive(each == page);
+    TouchRouter::HoldTaps(nextButton);  // a double tap turns one page
 }
 
 void ScoreboardPanel::Click_Next() {

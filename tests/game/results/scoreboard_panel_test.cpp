@@ -127,3 +127,18 @@ TEST_F(ScoreboardPanelTest, WhoHasReachedTheHighestLevelLacksNothing) {
     EXPECT_EQ(TextOf("Experience/Limit"), "MAX");
     EXPECT_EQ(Player::Find("Experience/Bar")->Get<Slider>()->Value(), 1);
 }
+
+TEST_F(ScoreboardPanelTest, ADoubleTapTurnsOnePage) {
+    EnterLobby();
+    const auto cards = Join(std::to_string(goldKind), ",7,20,3,0");
+    const auto own = Share(ScoreRecord{.N = player->N, .TI = 1, .EXP = 5, .RW = cards});
+    session->MatchResultRespondData = Share(MatchResultNews{.LP = {own}, .LocalPlayerScore = own});
+    UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
+    RunFrames(20, 0.05f);
+    for (const char* page : {"ScoreboardPanel/Scoreboard", "ScoreboardPanel/Cards"}) {
+        for (int tap = 0; tap < 2; ++tap) finger.Tap("ScoreboardPanel/Next");
+        EXPECT_TRUE(Player::Find(page));
+        RunFrames(20, 0.05f);
+    }
+    EXPECT_TRUE(Player::Find("ScoreboardPanel/Next")) << "he chooses his card himself";
+}
