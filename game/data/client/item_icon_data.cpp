@@ -22,10 +22,14 @@ private:
 
 Task<> Nothing() { co_return; }
 
-/// A list shows many models for the first time. They come one after the other, or that frame would take long.
+/// A list shows many models for the first time. All at once that frame would take long, one by one players
+/// would see them come.
 Task<> TakeTurn() {
+    constexpr int mostInFrame = 4;
     static long lastTurn = -1;
-    while (lastTurn == Time::Frame()) co_await NextFrame();
+    static int turns = 0;
+    while (lastTurn == Time::Frame() && turns == mostInFrame) co_await NextFrame();
+    turns = lastTurn == Time::Frame() ? turns + 1 : 1;
     lastTurn = Time::Frame();
 }
 

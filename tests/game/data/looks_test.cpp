@@ -46,6 +46,20 @@ TEST_F(LooksTest, AllWhoAskShareOneLoad) {
     EXPECT_TRUE(gun->IsLoadPrefabDone);
 }
 
+// Slow phones show 30 frames a second, and what is still missing after 0.2 seconds is seen to come.
+TEST_F(LooksTest, AScreenFullOfThingsIsThereBeforeAnybodySeesThemCome) {
+    std::vector<Shared<ItemIconData>> looks;
+    for (int i = 0; i < 20; ++i) {
+        looks.push_back(Share(*gun));
+        looks.back()->LoadPrefab();
+    }
+    const auto loaded = [&] { return std::ranges::count(looks, true, &ItemIconData::IsLoadPrefabDone); };
+    RunFrames(2);
+    EXPECT_LT(loaded(), 20) << "one frame would take long";
+    RunFrames(5);
+    EXPECT_EQ(loaded(), 20);
+}
+
 TEST_F(LooksTest, AMatchWaitsForAllItsTemplates) {
     const auto weapon = Share<ItemRecord>();
     weapon->ResourceAssetId = 5;
