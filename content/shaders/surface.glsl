@@ -276,12 +276,6 @@ float Crests() {
 #endif
 
 void main() {
-#ifdef DITHERED
-    ivec2 q = ivec2(gl_FragCoord.xy * max(_Global_Dither_Tiling, 1.0)) & 3;
-    int b = q.x ^ q.y;
-    float least = (float(((b & 1) << 3) | ((q.y & 1) << 2) | (b & 2) | ((q.y & 2) >> 1)) + 0.5) / 16.0;
-    if (_Opacity < least) discard;
-#endif
 #ifdef MIRROR
     vec4 base = texture(_MainTex, gl_FragCoord.xy * u_screen.zw);
 #else
@@ -292,6 +286,12 @@ void main() {
 #endif
 #ifdef PATTERN
     base.rgb = Paint(base.rgb);
+#endif
+#ifdef DITHERED  // now that no pixel needs its neighbours any more
+    ivec2 q = ivec2(gl_FragCoord.xy * max(_Global_Dither_Tiling, 1.0)) & 3;
+    int b = q.x ^ q.y;
+    float least = (float(((b & 1) << 3) | ((q.y & 1) << 2) | (b & 2) | ((q.y & 2) >> 1)) + 0.5) / 16.0;
+    if (_Opacity < least) discard;
 #endif
 #ifdef GROUND
     base.rgb = min(base.rgb, mix(_Shade.rgb, vec3(1.0), Sun()));  // what lies in the shade gets no darker

@@ -293,6 +293,21 @@ TEST_F(CameraTest, SeesThroughWhoDiesWithHisBackToAWall) {
     EXPECT_FALSE(isSolid());
 }
 
+TEST_F(CameraTest, SeesThroughAPaintedWeaponAsItIsPainted) {
+    const auto weapon = Object::Create("Weapon")->Add<MeshRenderer>();
+    const auto paint = Share(*Material::Load("materials/weapon_skin.material"));
+    paint->Set("_R_Color_Skin", Color{1, 0, 1, 1});
+    weapon->SetMaterial(paint);
+    const auto fade = hero->object->GetBelow<FadeInOut>();
+    fade->SetRenderers({weapon});
+    fade->SetOpacity(0.5f);
+    const auto& seen = *weapon->Materials().at(0);
+    EXPECT_EQ(seen.switches, "LIT PATTERN DITHERED");
+    EXPECT_EQ(seen.GetColor("_R_Color_Skin"), (Color{1, 0, 1, 1}));
+    EXPECT_EQ(seen.GetTexture("_AlbedoTexture"), paint->GetTexture("_MainTex"));
+    EXPECT_EQ(seen.GetFloat("_Opacity"), 0.5f);
+}
+
 TEST_F(CameraTest, ShowsNothingOfAHeadThatItIsPressedInto) {
     hero->EndSpawnProtection();
     AddBox({0, 1.5f, -0.9f}, {10, 3, 1});  // below an awning, with walls behind and beside him
