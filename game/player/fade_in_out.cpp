@@ -49,3 +49,9 @@ void FadeInOut::SetOpacity(float opacity) {
         if (isWhole != wasWhole && renderer) renderer->SetMaterials(isWhole ? whole : dithered);
     }
 }
+
+const std::vector<Shared<Material>>& FadeInOut::WholeLook(const MeshRenderer& renderer) const {
+    const auto look =
+        std::ranges::find_if(looks, [&](const Look& each) { return each.renderer == &renderer; });
+    return opacity == 1 || look == looks.end() ? renderer.Materials() : look->whole;
+}

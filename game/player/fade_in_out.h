@@ -8,6 +8,8 @@ public:
     void SetRenderers(std::vector<Ref<MeshRenderer>> all);
     /// 1: as they were.
     void SetOpacity(float opacity);
+    /// What the renderer shows while nobody sees through it.
+    const std::vector<Shared<Material>>& WholeLook(const MeshRenderer& renderer) const;
 
 private:
     void TakeLooks();

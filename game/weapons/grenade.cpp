@@ -2,6 +2,7 @@
 
 #include "game/data/remote_config_manager.h"
 #include "game/match/match_layers.h"
+#include "game/player/fade_in_out.h"
 #include "game/weapons/shooting_weapon.h"
 
 COMPONENT(Grenade, grenadeRigidbody, model, shape, speedDecreaseAfterCollision)
@@ -20,7 +21,9 @@ void Grenade::LookLikeWeapon() const {
     const auto original = weapon ? weapon->bulletTemplate.As<Grenade>() : nullptr;
     if (original) model->mesh = original->model->mesh;
     const auto held = weapons[weaponIndex]->object->GetBelow<MeshRenderer>();
-    if (held) model->SetMaterials(held->Materials());
+    if (!held) return;
+    const auto fade = Owner->RootTransform()->Get<FadeInOut>();
+    model->SetMaterials(fade ? fade->WholeLook(*held) : held->Materials());
 }
 
 float Grenade::TimeScale(float) const { return RemoteConfigManager::Config->GUTS; }

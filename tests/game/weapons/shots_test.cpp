@@ -1,4 +1,5 @@
 #include "game/data/match_records.h"
+#include "game/player/fade_in_out.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/effect_controller.h"
 #include "game/weapons/explosion_ults.h"
@@ -113,6 +114,20 @@ TEST_F(ShotsTest, LookLikeTheGrenadeInTheHand) {
         Run(5);
     }
     EXPECT_NE(thrown[0], thrown[1]);
+}
+
+TEST_F(ShotsTest, OfGrenadesAreSolidAlsoWhileOneSeesThroughWhoThrowsThem) {
+    self->Weapons.assign(4, Arm(self, "grades/grenade1", Gun()));
+    const auto held = self->CurrentWeapon->object->GetBelow<MeshRenderer>();
+    const auto look = held->Materials();
+    const auto fade = self->RootTransform()->Add<FadeInOut>();
+    fade->SetRenderers({held});
+    fade->SetOpacity(0.3f);
+    ASSERT_NE(held->Materials(), look);
+    self->CurrentWeapon->ShootLocal(0);
+    Run(0.1f);
+    const auto thrown = World::Scene().GetAllBelow<Bullet>().at(0)->object->GetBelow<MeshRenderer>();
+    EXPECT_EQ(thrown->Materials(), look);
 }
 
 // Each device lets them roll by itself.
