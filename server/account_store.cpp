@@ -77,6 +77,9 @@ AccountStore::AccountStore(Database& database) : database_(database) {
     database_.Run("CREATE INDEX IF NOT EXISTS characters_of_account ON characters (account)");
     RenumberKinds(database_);
     if (!Has("profiles")) AddProfiles();
+    database_.Run(
+        "CREATE INDEX IF NOT EXISTS profiles_by_name ON profiles"
+        " ((profile ->> 'FriendsName') COLLATE NOCASE)");
     if (Has("names")) return;
     database_.Run("CREATE VIRTUAL TABLE names USING fts5 (heroes, player, tokenize = 'trigram')");
     database_.Run(
@@ -179,29 +182,33 @@ std::vector<Profile> AccountStore::FindById(std::int64_t account) {
 }
 
 std::vector<Profile> AccountStore::FindByCharacter(const std::string& part, int first, int count) {
-    auto found = FindByName(SearchFor("heroes", part), first, count);
+    return FindByName("heroes", part, first, count,
+                      "SELECT profile FROM characters JOIN accounts ON accounts.id = characters.account"
+                      " JOIN profiles ON profiles.account = accounts.id"
+                      " WHERE name = ?1 AND friends IS NOT NULL LIMIT ?2");
+}
+
+std::vector<Profile> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
+    return FindByName(
+        "player", part, first, count,
+        "SELECT profile FROM profiles JOIN accounts ON id = account"
+        " WHERE profile ->> 'FriendsName' = ?1 COLLATE NOCASE AND friends IS NOT NULL LIMIT ?2");
+}
+
+std::vector<Profile> AccountStore::FindByName(const char* column, const std::string& part, int first,
+                                              int count, const char* namesakes) {
+    auto found = Read(
+        database_.Ask("SELECT profile FROM names JOIN accounts ON id = names.rowid"
+                      " JOIN profiles ON account = id"
+                      " WHERE names MATCH ?1 AND friends IS NOT NULL ORDER BY names.rowid LIMIT ?3 OFFSET ?2",
+                      {SearchFor(column, part), first, count}));
     if (first > 0 || std::ssize(found) < count) return found;
     // Whoever has just this name would be lost among all whose names contain it.
-    for (auto& namesake : Read(database_.Ask(
-             "SELECT profile FROM characters JOIN accounts ON accounts.id = characters.account"
-             " JOIN profiles ON profiles.account = accounts.id WHERE name = ?1 AND friends IS NOT NULL",
-             {part}))) {
+    for (auto& namesake : Read(database_.Ask(namesakes, {part, count}))) {
         if (std::ranges::count(found, namesake.Id, &Profile::Id) == 0)
             found.insert(found.begin(), std::move(namesake));
     }
     return found;
-}
-
-std::vector<Profile> AccountStore::FindByFriendsName(const std::string& part, int first, int count) {
-    return FindByName(SearchFor("player", part), first, count);
-}
-
-std::vector<Profile> AccountStore::FindByName(const std::string& quest, int first, int count) {
-    return Read(
-        database_.Ask("SELECT profile FROM names JOIN accounts ON id = names.rowid"
-                      " JOIN profiles ON account = id"
-                      " WHERE names MATCH ?1 AND friends IS NOT NULL ORDER BY names.rowid LIMIT ?3 OFFSET ?2",
-                      {quest, first, count}));
 }
 
 std::optional<Profile> AccountStore::FindFriend(const std::string& friendsId) {

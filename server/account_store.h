@@ -49,7 +49,8 @@ public:
 
 private:
     static std::vector<Profile> Read(Database::Rows rows);
-    std::vector<Profile> FindByName(const std::string& quest, int first, int count);
+    std::vector<Profile> FindByName(const char* column, const std::string& part, int first, int count,
+                                    const char* namesakes);
     void IndexHeroes(std::int64_t account);
     void SaveProfile(const Account& account);
     /// For the accounts of earlier versions.

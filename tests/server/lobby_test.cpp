@@ -641,7 +641,11 @@ TEST_F(Lobby, ASearchHasPagesOfTwenty) {
 
     SignIn("Wolf");
     Ask(NetworkKey::FriendService, FriendServiceRequest{.FI = "Wolf", .FN = "Wolf"});
-    EXPECT_EQ(names(0)[0], "Wolf") << "the one who is called so";
+    for (const int type : {FriendSearchRequest::ByAccountName, FriendSearchRequest::ByCharacterName}) {
+        const auto found =
+            Ask<FriendSearchReply>(NetworkKey::FriendSearch, FriendSearchRequest{"wolf", type});
+        EXPECT_EQ(found.FRS[0]->PN, "Wolf") << "the one who is called so, by " << type;
+    }
 }
 
 TEST_F(Lobby, TheBestOfTheDayArePaidWhenItIsOver) {
