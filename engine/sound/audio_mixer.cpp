@@ -24,11 +24,14 @@ RECORD(SoundMix, groups, snapshots)
 
 namespace {
 
+constexpr double glide = 0.25;  // seconds that a new volume takes
+
 struct Group {
     std::string name, parameter;
     float decibels = 0;
     float before = 1;  // the gain that the player's volume leaves, which glides
     double setAt = -1;
+    double heardAt = -1;
     float from = 1, to = 1;  // the gains of the last two snapshots
 };
 
@@ -51,7 +54,6 @@ struct Mixer {
     }
 
     static float VolumeOf(const Group& group) {
-        constexpr double glide = 0.25;
         const double passed = Time::RealNow() - group.setAt;
         const float wanted = std::pow(10.f, group.decibels / 20);
         return group.setAt < 0 || passed >= glide ? wanted
@@ -80,7 +82,9 @@ void AudioMixer::SetVolume(const std::string& parameter, float decibels) {
     auto* group = Current().Find(parameter, &Group::parameter);
     if (!group || group->decibels == decibels) return;
     group->before = Mixer::VolumeOf(*group);
-    group->setAt = Time::RealNow();
+    const double now = Time::RealNow();
+    const bool isHeard = now - group->heardAt < glide;  // else it begins as the player has set it
+    group->setAt = isHeard ? now : -1;
     group->decibels = decibels;
 }
 
@@ -107,6 +111,8 @@ const std::string& AudioMixer::Snapshot() { return Current().current; }
 
 float AudioMixer::Gain(const std::string& name) {
     auto& mixer = Current();
-    const auto* group = mixer.Find(name, &Group::name);
-    return group ? Mixer::VolumeOf(*group) * mixer.GainOf(*group) : 1;
+    auto* group = mixer.Find(name, &Group::name);
+    if (!group) return 1;
+    group->heardAt = Time::RealNow();
+    return Mixer::VolumeOf(*group) * mixer.GainOf(*group);
 }

@@ -148,3 +148,11 @@ TEST_F(SoundTest, ASnapshotKeepsThePlayersVolume) {
     AudioMixer::SetVolume("Music Volume", 0);
     EXPECT_EQ(AudioMixer::Gain("None"), 1);
 }
+
+TEST_F(SoundTest, MusicThatThePlayerHasMutedIsSilentFromItsFirstMoment) {
+    RunFrames(3);  // nothing is heard
+    AudioMixer::SetVolume("Music Volume", -80);
+    EXPECT_LT(AudioMixer::Gain("Music"), 0.001f);
+    AudioMixer::SetVolume("Music Volume", 0);
+    EXPECT_LT(AudioMixer::Gain("Music"), 0.001f) << "what is heard glides";
+}
