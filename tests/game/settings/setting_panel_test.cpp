@@ -1,6 +1,7 @@
 #include "game/settings/setting_panel.h"
 
 #include "engine/canvas/scroll_view.h"
+#include "engine/draw/screen.h"
 #include "engine/sound/audio_mixer.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/game_event_hub.h"
@@ -213,6 +214,17 @@ TEST_F(SettingPanelTest, SaysThatNobodyHearsThePlayerOnlyWhenHeWantsToBeHeard) {
 }
 
 // Else a dead player would wait for them to close, and a living one would play with one finger.
+TEST_F(SettingPanelTest, LetsNoTouchThroughToTheFightBelow) {
+    Open();
+    constexpr float step = 20;
+    for (float x = step; x < Screen::width; x += step) {
+        for (float y = step; y < Screen::height; y += step) {
+            const auto touched = Canvas::ObjectAt({x, y});
+            ASSERT_TRUE(touched && touched->IsIn(*Player::Find("SettingPanel"))) << x << ", " << y;
+        }
+    }
+}
+
 TEST_F(SettingPanelTest, ALostConnectionHoldsBackAllThatOpeningBrings) {
     ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
     NetworkManager::PlayerData = Share<CharacterRecord>();
