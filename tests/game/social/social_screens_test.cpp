@@ -31,6 +31,7 @@ protected:
         EnterLobby();
         FriendManager::Init();
         TellFriends();
+        Receive(NetworkKey::SetPresence, "{}");
         VivoxManager::Instance->Init();
         Receive(NetworkKey::UnreadMessages, "{}");
         Wait();
