@@ -41,8 +41,9 @@ void PieceLook::Press(float share) {
     const float light = 1 - 0.05f * near;
     if (pressed.content.a == 0) group_->tint = {light, light, light};
     if (pressedScale != 1) {
-        const float scale = Mix(1, pressedScale, share);
-        object->SetLocalScale({scale, scale, 1});
+        if (object->LocalScale() != pressedSize_) size_ = object->LocalScale();  // a new one meanwhile
+        pressedSize_ = size_ * Mix(1, pressedScale, share);
+        object->SetLocalScale(pressedSize_);
     }
 }
 

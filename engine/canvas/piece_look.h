@@ -35,6 +35,7 @@ private:
     Ref<Shape> shape_;
     float lip_ = 0;
     Shadow shadow_;
+    Vec3 size_, pressedSize_;  // its own, and as it was last shown
     float share_ = 0;  // of being pressed
     bool wasPressed_ = false;
     Tween tween_;

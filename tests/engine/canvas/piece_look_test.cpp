@@ -53,6 +53,31 @@ Interface:
     EXPECT_EQ(label->color, (Color{0, 1, 0})) << "painted meanwhile";
 }
 
+TEST_F(CanvasTest, APieceKeepsTheSizeThatItWasGiven) {
+    Open(R"(
+Interface:
+    Canvas
+    Piece:
+        scale = 1.5 1.5 1.5
+        RectTransform
+        CanvasGroup
+        Shape
+        Button
+        PieceLook  pressedScale = 0.9
+)");
+    const auto button = Find<Button>("Interface/Piece");
+    const auto sizeWhen = [&](bool isPressed) {
+        button->isPressed = isPressed;
+        RunFrames(3);
+        return button->object->LocalScale().x;
+    };
+    EXPECT_FLOAT_EQ(sizeWhen(true), 1.35f);
+    EXPECT_FLOAT_EQ(sizeWhen(false), 1.5f);
+    sizeWhen(true);
+    button->object->SetLocalScale({2, 2, 2});  // while a finger holds it
+    EXPECT_FLOAT_EQ(sizeWhen(false), 2);
+}
+
 TEST_F(CanvasTest, ACooldownIsReadUnderAFinger) {
     Open(R"(
 Interface:
