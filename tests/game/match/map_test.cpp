@@ -68,6 +68,9 @@ TEST_F(MapTest, PlayersBeginOnTheGroundWithAFreeView) {
                 EXPECT_EQ(map->FindSpawnPoint("Lan", 1, point + Vec3{0.05f, 0, 0}), place);
                 EXPECT_FALSE(Physics::CastRay(point + Vec3{0, 1.2f, 0}, place->Forward(), 5))
                     << place->Path() << " looks at a wall";
+                const Capsule body{point + Vec3{0, 0.6f, 0}, point + Vec3{0, 1.1f, 0}, 0.3f};
+                EXPECT_FALSE(Physics::CastCapsule(body, place->Forward(), 4))
+                    << place->Path() << " has something in the way";
                 EXPECT_GT((place->Rotation() * Vec3{0, 1, 0}).y, 0.99f) << place->Path() << " is not upright";
             }
         }
