@@ -117,7 +117,7 @@ TEST_F(RequestsTest, WaitsLongerOnALineThatHasProvedSlow) {
     session->SendDataToServer(500, nullptr, hear, 5, 1);
     RunFrames(80, 0.125f);
     EXPECT_EQ(listener->heard.size(), 1u) << "10 seconds are not much here";
-    RunFrames(24, 0.125f);
+    RunFrames(30, 0.125f);  // the session looks in every 20th
     EXPECT_EQ(listener->heard.back(), "500: -100 ErrorCode_ServerNotRespond");
 }
 
