@@ -213,7 +213,6 @@ TEST_F(SettingPanelTest, SaysThatNobodyHearsThePlayerOnlyWhenHeWantsToBeHeard) {
     chat->Destroy();
 }
 
-// Else a dead player would wait for them to close, and a living one would play with one finger.
 TEST_F(SettingPanelTest, LetsNoTouchThroughToTheFightBelow) {
     Open();
     constexpr float step = 20;
@@ -225,6 +224,7 @@ TEST_F(SettingPanelTest, LetsNoTouchThroughToTheFightBelow) {
     }
 }
 
+// Else a dead player would wait for them to close, and a living one would play with one finger.
 TEST_F(SettingPanelTest, ALostConnectionHoldsBackAllThatOpeningBrings) {
     ChangeSceneManager::CurrentSceneType = SceneType::Gameplay;
     NetworkManager::PlayerData = Share<CharacterRecord>();
