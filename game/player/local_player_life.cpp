@@ -62,6 +62,7 @@ void LocalPlayerController::Place(Vec3 position, Vec3 eulerAngles) {
 void LocalPlayerController::BeginOwnLife() {
     body->fade->SetOpacity(1);
     BeginLife();
+    object->GetBelow<ModelAnimator>()->isSeen = true;  // in a moment, and no longer as he died
     if (!Weapons.empty()) Hold(Weapons[0], true);
     reporter->RecordMoveSample(Urgency::SentNow);
 }

@@ -452,9 +452,10 @@ TEST_F(LocalPlayerTest, AnExplosionThrowsItsBody) {
     EXPECT_TRUE(hero->object->IsActive());
     EXPECT_LT(head->object->Position().y, 0.7f);
     EXPECT_GT(head->object->Position().x, 0.2f);
+    hero->object->GetBelow<ModelAnimator>()->isSeen = false;  // his killer was
     hero->Respawn("Lan", {}, {});
-    Run(0.5f);
-    EXPECT_GT(head->object->Position().y, 0.8f);
+    Run(0.02f);
+    EXPECT_GT(head->object->Position().y, 0.8f) << "from the first picture on";
 }
 
 TEST_F(LocalPlayerTest, FliesUntilABlowEndsItForAMoment) {
