@@ -3,6 +3,7 @@
 #include "engine/data/json.h"
 #include "engine/log/log.h"
 #include "engine/net/http.h"
+#include "engine/time/delayed_call.h"
 #include "game/core/firebase_manager.h"
 #include "game/data/currency.h"
 #include "game/data/inventory_records.h"
@@ -58,7 +59,8 @@ Task<> GameManager::SendItemInfoRequest(float delay) {
 }
 
 void GameManager::OnCurrencyItemInfo(bool success, const Shared<ItemKindsReply>& answer) {
-    if (!success) return;
+    constexpr float pause = 5;
+    if (!success) return CallAfter(pause, {this, &GameManager::RequestCurrencyItemInfo});
     for (const auto& item : answer->LI) {
         item->Initialize();
         if (item->SIID == goldKind) GoldItemInfo = item->MakeCopy();
@@ -66,7 +68,7 @@ void GameManager::OnCurrencyItemInfo(bool success, const Shared<ItemKindsReply>&
     }
 }
 
-/// Rewards of gold and gems cannot be shown without it, so a failure is made good in the next scene.
+/// Rewards of gold and gems cannot be shown without it, so it is asked for until it is there.
 void GameManager::RequestCurrencyItemInfo() {
     if (GoldItemInfo || NetworkManager::ConfigServerUrl.empty()) return;
     RequestItemInfo(std::vector{goldKind, gemKind}, 0, {this, &GameManager::OnCurrencyItemInfo});

@@ -14,6 +14,7 @@
 #include "game/net/network_manager.h"
 #include "game/results/scoreboard_panel.h"
 #include "game/startup/change_scene_manager.h"
+#include "tests/web_server.h"
 #include "tests/world_test.h"
 
 class GameManagerTest : public WorldTest {
@@ -74,6 +75,23 @@ TEST_F(GameManagerTest, HeroesLookBetterOutsideMatches) {
         EXPECT_EQ(RenderQuality::current.renderScale, RenderQuality::levels[level].renderScale);
         EXPECT_EQ(RenderQuality::current.shadowSize, RenderQuality::levels[level].shadowSize);
     }
+}
+
+TEST_F(GameManagerTest, RewardsOfGoldCanBeShownSoonAfterABadMomentOfTheLine) {
+    WebServer web;
+    NetworkManager::ConfigServerUrl = web.Address();
+    const auto runUntil = [](const std::function<bool()>& isDone) {
+        for (int i = 0; i < 2000 && !isDone(); ++i) {
+            RunFrames(1, 0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    GameEventHub::Trigger(GameEvent::Change_Scene_Done);
+    runUntil([] { return !TakeLoggedErrors().empty(); });
+    web.Put("/config/item_Info", R"({"EC":0,"LI":[{"SIID":1000000},{"SIID":1000001}]})");
+    runUntil([] { return bool(GameManager::GoldItemInfo); });
+    EXPECT_TRUE(GameManager::GoldItemInfo);
+    GameManager::GoldItemInfo = GameManager::GemItemInfo = nullptr;
 }
 
 TEST_F(GameManagerTest, AMatchThatIsFoundWhileTheLobbyComesUpBegins) {
