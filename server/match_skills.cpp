@@ -116,9 +116,9 @@ void Match::Shield(Fighter& caster, const SkillStats& stats) {
     const int shield = ShieldOf(stats, caster.player->HP);
     ShieldBuffNews answer;
     for (auto* ally : AlliesNear(caster, shieldReach)) {
-        ally->shield = shield;
+        ally->shield = std::max(shield, ally->AsTarget(Now()).shield);  // he may have a better one
         ally->shieldEnd = Now() + TimeSpan::FromSeconds(shieldSeconds);
-        answer.N.push_back(Join(ally->Name(), "/", std::to_string(shield)));
+        answer.N.push_back(Join(ally->Name(), "/", std::to_string(ally->shield)));
     }
     TellAll(NetworkKey::ShieldBuff, answer);
 }

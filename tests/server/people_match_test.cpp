@@ -724,6 +724,36 @@ TEST_F(PeopleMatch, WhoThrowsSomebodyToHisDeathHasKilledHim) {
     EXPECT_TRUE(HasHeard(NetworkKey::PlayerFell)) << "his own fall";
 }
 
+TEST_F(PeopleMatch, AWeakShieldDoesNotTakeTheBetterOneOfAFriend) {
+    constexpr std::uint8_t gunner = 2;
+    As("Ada1").Ask(NetworkKey::LeaveRoom, LeaveRoomRequest{2});
+    SignIn("Eve1", gunner);
+    SignIn("Dan1", gunner);
+    server.Change(session, [](Visit& visit) {
+        for (auto& skill : visit.PlayedCharacter().Skills) skill.LV = 5;
+    });
+    Ask(NetworkKey::CreateRoom, CreateRoomRequest{"TEAM_DEATH_PRACTICE"});
+    room = Heard<RoomRecord>(NetworkKey::Room).TId;
+    for (const auto& [name, team] : {std::pair("Dan1", 1), {"Eve1", 1}, {"Bob1", 2}}) {
+        As(name).Ask(NetworkKey::JoinRoom, JoinRoomRequest{room});
+        Ask(NetworkKey::ChangeTeam, ChangeTeamRequest{team});
+        Ask(NetworkKey::Ready);
+    }
+    As("Dan1").Ask(NetworkKey::StartMatch, StartMatchRequest{0});
+    Pass(secondsUntilStart);
+
+    const auto shields = [this](const std::string& caster) {
+        EXPECT_EQ(As(caster).UseSkill(SkillType::Shield), 0);
+        auto given = Heard<ShieldBuffNews>(NetworkKey::ShieldBuff).N;
+        std::ranges::sort(given);
+        return Join(given.at(0), " ", given.at(1));
+    };
+    EXPECT_EQ(shields("Dan1"), "Dan1/378 Eve1/378");
+    EXPECT_EQ(shields("Eve1"), "Dan1/378 Eve1/378");
+    Pass(31);
+    EXPECT_EQ(shields("Eve1"), "Dan1/210 Eve1/210");
+}
+
 TEST_F(PeopleMatch, WhoHasTwoBowsGoesOnWithTheOneInHisHandAfterASkill) {
     static constexpr int shotgun = 16, bow = 43, secondBow = 2;
     As("Ada1");
