@@ -23,7 +23,8 @@ std::vector<Finger> fingers;
 struct Click {
     Ref<Object> object;
     Vec2 place;
-    double time = -1;
+    double time = -1;  // or since when something else lies there
+    Ref<Object> below;
 };
 Click lastClick;
 
@@ -139,6 +140,12 @@ bool HasJustChanged(const Ref<Object>& object) {
         changes, [&](const Change& each) { return each.IsFresh() && object->IsIn(*each.object); });
 }
 
+/// What the last tap brings may come late.
+void WatchLastClick() {
+    const auto below = Canvas::ControlAt(lastClick.place);
+    if (lastClick.object && below != std::exchange(lastClick.below, below)) lastClick.time = Time::RealNow();
+}
+
 /// Who taps twice, or on and on, does not mean what the first tap has brought below his finger, such as the
 /// next row of a list. Only the way back through several screens lies always in one place.
 bool IsMeant(const Ref<Object>& object, const Touch& touch) {
@@ -149,12 +156,12 @@ bool IsMeant(const Ref<Object>& object, const Touch& touch) {
                           Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
     if (!isSecond || !first || object == first) return true;
     if (Canvas::ControlAt(lastClick.place) == first) return true;  // nothing has come, this is its neighbour
-    return object->name == first->name && !FindAbove<DragHandler>(object);
+    return first->name == "Back" && object->name == "Back";
 }
 
 void ClickOn(const Ref<Object>& object, const Touch& touch) {
     if (HasJustChanged(object) || !IsMeant(object, touch)) return;
-    lastClick = {object, touch.position, Time::RealNow()};
+    lastClick = {object, touch.position, Time::RealNow(), object};
     Call(object, &PressHandler::OnPointerClick, touch);
 }
 
@@ -175,6 +182,7 @@ void TurnWheel(Vec2 steps) {
 }  // namespace
 
 void TouchRouter::Step() {
+    WatchLastClick();
     for (const auto& touch : Touches::All()) {
         auto finger =
             std::ranges::find(fingers, touch.finger, [](const Finger& each) { return each.touch.finger; });

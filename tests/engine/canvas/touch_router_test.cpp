@@ -182,7 +182,7 @@ TEST_F(TouchRouterTest, ADoubleTapDoesNotHitWhatItsFirstHalfHasBrought) {
     player.Tap("Wheel");
     EXPECT_EQ(Events(), "Wheel press, Wheel release, Wheel click, ");
     wheel->anchoredPosition = {0, 300};
-    RunFrames(3);
+    RunFrames(4);
     player.Tap("Row");
     player.Tap("Wheel");
     EXPECT_EQ(Events(), "Row press, Row release, Row click, Wheel press, Wheel release, Wheel click, ")
@@ -214,6 +214,40 @@ Interface:
     Player::Find("Shop")->SetActive(false);
     player.Tap("Lobby/Back");
     EXPECT_EQ(Events(), "Back press, Back release, Back click, Back press, Back release, Back click, ");
+}
+
+TEST_F(TouchRouterTest, WhoTapsTwiceOnAPriceDoesNotConfirmItUnseen) {
+    Open(R"(
+Interface:
+    Canvas
+    Offer:
+        RectTransform
+        Buy:
+            RectTransform
+            Pressable
+            Area
+    Question:
+        RectTransform
+        Buy:
+            RectTransform
+            Pressable
+            Area
+)");
+    const auto question = Player::Find("Question");
+    for (const int framesToLoad : {0, 5}) {
+        question->SetActive(false);
+        RunFrames(4);
+        player.Tap("Offer/Buy");
+        RunFrames(framesToLoad);
+        question->SetActive(true);
+        RunFrames(1);
+        Events();
+        player.Tap("Question/Buy");
+        EXPECT_EQ(Events(), "Buy press, Buy release, ");
+        RunFrames(4);
+        player.Tap("Question/Buy");
+        EXPECT_EQ(Events(), "Buy press, Buy release, Buy click, ") << "he has seen it";
+    }
 }
 
 TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {
