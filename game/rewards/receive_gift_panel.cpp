@@ -1,5 +1,6 @@
 #include "game/rewards/receive_gift_panel.h"
 
+#include "engine/canvas/touch_router.h"
 #include "engine/time/delayed_call.h"
 #include "engine/time/tween.h"
 #include "game/common/common_utils.h"
@@ -302,6 +303,7 @@ void ReceiveGiftPanel::ShowSummary(float delay) {
         ShowGround(*ground, colors[1], grade == bestGrade);
     }
     summary->SetActive(true);
+    TouchRouter::HoldTaps(object);  // a double tap on the last thing would close it unseen
     isSummaryShown = true;
     canContinue = false;
     SoundManager::PlaySfx(SoundId::gacha_total_item);

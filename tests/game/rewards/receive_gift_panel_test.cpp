@@ -35,7 +35,11 @@ TEST_F(ReceiveGiftPanelTest, RevealsOneThingAfterTheOtherThenAll) {
     EXPECT_EQ(TextOf("ReceiveGiftPanel/Name"), "Medicine");
     EXPECT_EQ(TextOf("Detail/Amount"), "x5");
     EXPECT_TRUE(IsShown("Grade4/Light"));
-    GoOn();
+    for (int tap = 0; tap < 2; ++tap) {  // the second one does not close what it has brought
+        finger.Tap("ReceiveGiftPanel");
+        RunFrames(1, 0.05f);
+    }
+    Wait();
     EXPECT_EQ(Count("Summary/Things"), 2);
     EXPECT_EQ(Ground(), "ground4");
     EXPECT_EQ(closed, 0);
@@ -50,7 +54,7 @@ TEST_F(ReceiveGiftPanelTest, SkippingShowsAllAndTheBestGroundSoFar) {
     Wait();
     GoOn();
     finger.Tap("ReceiveGiftPanel/Skip");
-    Wait(0.2f);
+    Wait(0.3f);
     EXPECT_EQ(Count("Summary/Things"), 5);
     EXPECT_EQ(Ground(), "ground3");
     GoOn();
