@@ -1,5 +1,6 @@
 #include "game/events/show_result_rank_popup.h"
 
+#include "engine/canvas/touch_router.h"
 #include "engine/data/format.h"
 #include "game/core/localize_system.h"
 #include "game/data/game_data.h"
@@ -25,6 +26,7 @@ void ShowResultRankPopup::Show(bool, Any data, Callback<Any> onClosed, bool) {
 }
 
 void ShowResultRankPopup::ShowPage() {
+    TouchRouter::HoldTaps(object);  // a double tap turns one page
     LoadResultPage();
     ShowResultHeader();
     ShowResultRank();

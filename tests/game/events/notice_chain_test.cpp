@@ -291,6 +291,19 @@ TEST_F(NoticeChainTest, GoesOnWithoutWhatTheServerDoesNotTell) {
     EXPECT_EQ(SaveLoadData::Data.lastDateCheckRankingLobby, "") << "but at the next visit";
 }
 
+TEST_F(NoticeChainTest, ADoubleTapPassesOneOfTwoResults) {
+    const auto& results = session->RankingResultRespondData;
+    results->lstData.push_back(Share(*results->lstData[0]));
+    player->CurrentCharacterLevel = 4;
+    EnterLobby();
+    Wait();
+    for (int tap = 0; tap < 2; ++tap) finger.Tap("ShowResultRankPopup/Confirm");
+    EXPECT_FALSE(HasAsked(NetworkKey::RankingResultSeen));
+    Wait();
+    finger.Tap("ShowResultRankPopup/Confirm");
+    EXPECT_TRUE(HasAsked(NetworkKey::RankingResultSeen));
+}
+
 TEST_F(NoticeChainTest, ARefusedRewardIsOfferedAgain) {
     player->CurrentCharacterLevel = 4;
     EnterLobby();
