@@ -1,3 +1,4 @@
+#include "engine/draw/screen.h"
 #include "game/characters/character_level_up_panel.h"
 #include "game/data/ranking_records.h"
 #include "game/events/check_show_inform_lobby_manager.h"
@@ -296,4 +297,23 @@ TEST_F(RaceTest, TheBoardHasARowForEverybodyAndNeverFewerThanTen) {
     EXPECT_EQ(fill(8).size(), 8 * 6u);
     EXPECT_TRUE(shown().ends_with(" 10 "));
     EXPECT_EQ(fill(0), "");
+}
+
+TEST_F(RaceTest, ThePlacesAreClearOfNotchesAndTheFlagStandsOverTheFinish) {
+    Follow("Lan", -10, 3600);
+    finger.Tap("LobbyPanel/Race");
+    Wait();
+    TellStandings({{"Lan", 0}});
+    constexpr float notch = 90;
+    Screen::width = 2400;
+    Screen::notch = notch;
+    Wait();
+    const auto placeOf = [](const char* part) {
+        return Player::Find(part)->Get<RectTransform>()->ScreenRect();
+    };
+    EXPECT_GE(placeOf("List/Stage/Place").xMin, notch);
+    EXPECT_LE(placeOf("List/Pay/Money").XMax(), Screen::width - notch);
+    EXPECT_NEAR(placeOf("RacePopup/Flag").Center().x, placeOf("List/Finish").Center().x, 1);
+    Screen::width = 1920;
+    Screen::notch = {};
 }
