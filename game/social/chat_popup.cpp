@@ -2,7 +2,6 @@
 
 #include "engine/data/format.h"
 #include "engine/data/text.h"
-#include "engine/input/touches.h"
 #include "engine/time/delayed_call.h"
 #include "game/core/firebase_manager.h"
 #include "game/core/game_event_hub.h"
@@ -15,6 +14,7 @@
 #include "game/social/friend_panel.h"
 #include "game/texts/chat_popup.h"
 #include "game/texts/friend_panel.h"
+#include "game/ui/closes_outside.h"
 #include "game/ui/rows.h"
 #include "game/ui/ui_manager.h"
 
@@ -138,6 +138,7 @@ void ChatPopup::ShowWorldTab() {
     if (isJoiningWorld) {
         statusText->text = LocalizeSystem::GetText(StringKey::Joining_world_channel);
     } else if (worldChannelName.empty()) {
+        changeWorldChannel->object->Get<ClosesOutside>()->SetEnabled(false);  // nothing lies below it
         changeWorldChannel->object->SetActive(true);
         tabGroupLanguage->SelectTab(static_cast<int>(LocalizeSystem::CurrentLanguage), true);
     } else if (needsWorldRejoin) {
@@ -154,9 +155,9 @@ void ChatPopup::OnLanguageTabChanged(int index) {
 
 void ChatPopup::Click_ChangeChannelWorld() {
     if (changeWorldChannel->object->IsActive()) return;
+    changeWorldChannel->object->Get<ClosesOutside>()->SetEnabled(true);
     changeWorldChannel->object->SetActive(true);
     if (tabGroupLanguage->CurrentIndex() < 0) tabGroupLanguage->SelectDefaultTab();
-    CloseOnTapOutside(changeWorldChannel);
 }
 
 void ChatPopup::Click_SelectWorldChannel() { SelectWorldChannelAsync(); }
@@ -445,20 +446,4 @@ void ChatPopup::OnChannelMessage(const Any& payload) {
     IsShown(tab) ? AddNewestMessage(entry, entry->FromSelf) : indicatorTabs.at(tab)->SetActive(true);
 }
 
-// ---- Panels that a tap beside them closes. A tap on the button that has opened one is over by then.
-
-void ChatPopup::Click_OpenQuickChat() {
-    const bool opens = !quickChat->object->IsActive();
-    quickChat->object->SetActive(opens);
-    if (opens) CloseOnTapOutside(quickChat);
-}
-
-Routine ChatPopup::CloseOnTapOutside(Ref<RectTransform> panel) {
-    while (panel->object->IsActive()) {
-        co_await NextFrame();
-        const auto isOutside = [&](const Touch& touch) {
-            return touch.isLifted && !panel->ScreenRect().Contains(touch.start);
-        };
-        if (std::ranges::any_of(Touches::All(), isOutside)) panel->object->SetActive(false);
-    }
-}
+void ChatPopup::Click_OpenQuickChat() { quickChat->object->SetActive(!quickChat->object->IsActive()); }

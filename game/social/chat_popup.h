@@ -2,7 +2,6 @@
 
 #include "engine/canvas/input_field.h"
 #include "engine/canvas/scroll_view.h"
-#include "engine/time/routine.h"
 #include "game/chat/vivox_manager.h"
 #include "game/core/string_key.h"
 #include "game/social/chat_friend_element.h"
@@ -82,7 +81,6 @@ private:
     Task<> SendTextAsync(std::string text);
     void TellNotSent(int reason, const Shared<ChatLogEntry>& echo);
     void ShowIfNotSent(const Shared<ChatLogEntry>& own) const;
-    Routine CloseOnTapOutside(Ref<RectTransform> panel);
 
     Ref<TabGroup> tabGroup;
     std::vector<Ref<Object>> indicatorTabs;

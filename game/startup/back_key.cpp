@@ -37,7 +37,7 @@ bool TapOneOf(std::initializer_list<std::string_view> names) {
 bool CloseBubble() {
     for (const auto& bubble : World::Scene().GetAllBelow<ClosesOutside>()) {
         const auto middle = Canvas::ObjectAt(bubble->object->Get<RectTransform>()->ScreenRect().Center());
-        if (!middle || !middle->IsIn(*bubble->object)) continue;
+        if (!bubble->IsEnabled() || !middle || !middle->IsIn(*bubble->object)) continue;
         bubble->Close();
         return true;
     }

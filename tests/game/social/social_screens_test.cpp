@@ -648,6 +648,32 @@ TEST_F(SocialScreensTest, TheWorldChatOffersTheChannelsOfTheOwnLanguage) {
     TakeLoggedErrors();  // of the service for friends, which nobody has answered
 }
 
+TEST_F(SocialScreensTest, TheBackKeyClosesWhatLiesOverAConversationFirst) {
+    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
+    Wait();
+    finger.Tap("ChatPopup/Picker/Join");
+    Wait();
+    Receive(NetworkKey::JoinChannel, "{}");
+    Wait();
+    for (const auto& [button, panel] :
+         {std::pair("Bottom/Quick", "Quick/Pictures"), {"World/Change", "Picker"}}) {
+        finger.Tap(Join("ChatPopup/", button));
+        Wait();
+        EXPECT_TRUE(Player::Find(Join("ChatPopup/", panel)));
+        finger.PressKey(Key::Back);
+        Wait();
+        EXPECT_FALSE(Player::Find(Join("ChatPopup/", panel)));
+        EXPECT_TRUE(Player::Find("ChatPopup/World"));
+    }
+    finger.Tap("ChatPopup/Bottom/Quick");
+    finger.Tap("ChatPopup/Bottom/Quick");
+    EXPECT_FALSE(Player::Find("ChatPopup/Quick/Pictures")) << "its button closes it, too";
+    finger.PressKey(Key::Back);
+    Wait();
+    EXPECT_FALSE(Player::Find("ChatPopup"));
+    TakeLoggedErrors();  // of the service for friends, which nobody has answered
+}
+
 TEST_F(SocialScreensTest, AConversationComesOnceTheChatIsBack) {
     UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.friendId = "cem"}});
     Wait();
