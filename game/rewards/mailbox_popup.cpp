@@ -199,7 +199,9 @@ void MailboxPopup::OnReceiveAllMailResponse(int key, int resultCode) {
 /// Only what has room was taken.
 void MailboxPopup::OnMailsLeft(int key, int resultCode) {
     GameManager::ShowLoading(false);
-    if (resultCode != 0) return NetworkManager::ShowErrorPopup(key, resultCode);
+    const auto askAgain = [this] { OnReceiveAllMailResponse(NetworkKey::MailAttachments, 0); };
+    if (resultCode != 0)
+        return NetworkManager::ShowErrorPopup(key, resultCode, {.onConfirm = {this, askAgain}});
     const bool isFull = ShowWhatIsLeft();
     const auto tellOfOthers = [isFull] {
         if (isFull)

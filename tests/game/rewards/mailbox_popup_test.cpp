@@ -205,6 +205,18 @@ TEST_F(MailboxPopupTest, AllGiftsAreSeenAlsoWhenTheyComeLate) {
     EXPECT_EQ(Count("Summary/Things"), 1);
 }
 
+TEST_F(MailboxPopupTest, AllGiftsAreSeenThoughTheListOfWhatIsLeftWasLost) {
+    Open(Mail(1, 1, true, false));
+    finger.Tap("MailboxPopup/TakeAll");
+    Receive(NetworkKey::MailAttachments, R"({"EC":0,"Items":[{"PIID":5,"SIID":93,"IT":3,"UT":3,"UN":2}]})");
+    Wait(6);
+    TakeLoggedErrors();
+    finger.Tap("ConfirmPopup/Confirm");
+    Receive(NetworkKey::MailList, Join(R"({"EC":0,"D":[)", Mail(1, 1, true, true, true), "]}"));
+    Wait();
+    EXPECT_EQ(Count("Summary/Things"), 1);
+}
+
 TEST_F(MailboxPopupTest, GiftsWhoseReplyWasLostAreNotOfferedAgain) {
     Open(Mail(1, 1, true, false));
     Read(0, "93,5,3,93,5");
