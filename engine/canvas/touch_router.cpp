@@ -20,6 +20,8 @@ struct Finger {
 };
 std::vector<Finger> fingers;
 
+constexpr double secondsToSee = 0.35;  // what has come or changed
+
 struct Click {
     Ref<Object> object;
     Vec2 place;
@@ -31,10 +33,7 @@ Click lastClick;
 struct Change {
     Ref<Object> object;
     double time;
-    bool IsFresh() const {
-        constexpr double secondsToSee = 0.25;
-        return object && Time::RealNow() - time < secondsToSee;
-    }
+    bool IsFresh() const { return object && Time::RealNow() - time < secondsToSee; }
 };
 std::vector<Change> changes;
 
@@ -149,10 +148,9 @@ void WatchLastClick() {
 /// Who taps twice, or on and on, does not mean what the first tap has brought below his finger, such as the
 /// next row of a list. Only the way back through several screens lies always in one place.
 bool IsMeant(const Ref<Object>& object, const Touch& touch) {
-    constexpr double seconds = 0.35;
     const auto& first = lastClick.object;
     const double now = Time::RealNow();
-    const bool isSecond = now - std::exchange(lastClick.time, now) < seconds &&
+    const bool isSecond = now - std::exchange(lastClick.time, now) < secondsToSee &&
                           Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
     if (!isSecond || !first || object == first) return true;
     if (Canvas::ControlAt(lastClick.place) == first) return true;  // nothing has come, this is its neighbour

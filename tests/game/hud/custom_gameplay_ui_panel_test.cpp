@@ -27,7 +27,7 @@ protected:
     }
     void Tap(const std::string& control) {
         player.Tap(control);
-        RunFrames(3);
+        RunFrames(4);
     }
     /// By so many units of the canvas.
     void Drag(const char* control, Vec2 way) {

@@ -23,7 +23,7 @@ protected:
     void OfferRejoin() {
         session->MatchId = 9;
         EnterLobby();
-        RunFrames(2);
+        RunFrames(3);
         finger.Tap("ConfirmPopup/Confirm");
         EXPECT_TRUE(HasAsked(NetworkKey::EnterRoom));
         EXPECT_TRUE(IsWaiting());

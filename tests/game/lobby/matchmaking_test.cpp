@@ -162,7 +162,7 @@ TEST_F(MatchmakingTest, WithoutTheDataOfMatchesNobodySearches) {
     EXPECT_EQ(TextOf("ConfirmPopup/Message"),
               LocalizeSystem::GetText(StringKey::Loading_data_gameplay_failed));
     EXPECT_EQ(AskedOf({search}), std::vector<int>());
-    RunFrames(2);
+    RunFrames(3);
     finger.Tap("ConfirmPopup/Confirm");
     RunUntil([] { return LobbyPanel::IsAutoMatching; });
     EXPECT_EQ(AskedOf({search}), std::vector{search}) << "it could be loaded this time";

@@ -136,7 +136,9 @@ TEST_F(ScoreboardPanelTest, ADoubleTapTurnsOnePage) {
     UiManager::Instance->ShowPopup<ScoreboardPanel>({.data = Gameplay::Current});
     RunFrames(20, 0.05f);
     for (const char* page : {"ScoreboardPanel/Scoreboard", "ScoreboardPanel/Cards"}) {
-        for (int tap = 0; tap < 2; ++tap) finger.Tap("ScoreboardPanel/Next");
+        finger.Tap("ScoreboardPanel/Next");
+        RunFrames(7, 0.04f);  // slow thumbs
+        finger.Tap("ScoreboardPanel/Next");
         EXPECT_TRUE(Player::Find(page));
         RunFrames(20, 0.05f);
     }

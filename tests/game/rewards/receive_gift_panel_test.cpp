@@ -54,7 +54,7 @@ TEST_F(ReceiveGiftPanelTest, SkippingShowsAllAndTheBestGroundSoFar) {
     Wait();
     GoOn();
     finger.Tap("ReceiveGiftPanel/Skip");
-    Wait(0.3f);
+    Wait(0.4f);
     EXPECT_EQ(Count("Summary/Things"), 5);
     EXPECT_EQ(Ground(), "ground3");
     GoOn();
