@@ -161,7 +161,7 @@ void LobbyPanel::RefreshGiftCode() { giftCodeButton->SetActive(FirebaseManager::
 // ---- The way into a match
 
 void LobbyPanel::Click_AutoMatching() {
-    constexpr double doubleTap = 0.35;  // it would end the search that it has begun, or begin it anew
+    constexpr double doubleTap = 0.6;  // it would end the search that it has begun, or begin it anew
     if (Time::RealNow() - std::exchange(lastBattleTap, Time::RealNow()) < doubleTap) return;
     if (search->IsPenalized())
         return UiManager::Instance->ShowPopup<ConfirmPopup>(

@@ -56,9 +56,10 @@ TEST_F(MatchmakingTest, ARefusedSearchLeavesTheRoomAndIsTriedAgainUntilItIsCance
 TEST_F(MatchmakingTest, WhoEndsTheSearchIsInNoRoomThatComesTooLate) {
     TapBattle();
     Receive(search, "{}");
-    TapBattle();
-    EXPECT_TRUE(LobbyPanel::IsAutoMatching) << "a double tap only begins it";
     RunFrames(3);
+    TapBattle();
+    EXPECT_TRUE(LobbyPanel::IsAutoMatching) << "who taps again at once only begins it";
+    RunFrames(5);
     TapBattle();
     Receive(NetworkKey::Room, R"({"EC":0,"TId":9,"S":2,"P":[{"N":"Lan","TI":1},{"N":"Bob","TI":2}]})");
     Receive(NetworkKey::MatchCountdown, R"({"EC":0,"MI":1})");
