@@ -84,7 +84,7 @@ void ChangeCharacterPanel::OnReconnected() {
     if (place != all.end()) FocusCharacter(static_cast<int>(place - all.begin()));
 }
 
-void ChangeCharacterPanel::Update() {
+void ChangeCharacterPanel::LateUpdate() {
     if (m_camera->PictureSize() != fittedScreen) FitScreen();
 }
 

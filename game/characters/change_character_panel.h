@@ -29,7 +29,7 @@ public:
 private:
     void OnCreated() override;
     void OnReconnected();
-    void Update() override;
+    void LateUpdate() override;
     void FitScreen();
 
     // ---- One hero or all of them

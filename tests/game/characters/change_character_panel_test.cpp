@@ -1,6 +1,7 @@
 #include "game/characters/change_character_panel.h"
 
 #include "engine/canvas/button.h"
+#include "engine/draw/screen.h"
 #include "game/characters/create_character_panel.h"
 #include "game/data/character_records.h"
 #include "game/data/inventory_records.h"
@@ -196,4 +197,18 @@ TEST_F(ChangeCharacterPanelTest, WhoIsLookedAtStandsAloneAlsoAfterAnotherScreen)
     RunFrames(40, 0.02f);
     EXPECT_TRUE(Player::Find("ChangeCharacterPanel/Hero2"));
     EXPECT_FALSE(Player::Find("ChangeCharacterPanel/Hero1"));
+}
+
+TEST_F(ChangeCharacterPanelTest, PlaquesStandBeforeTheirHeroesAlsoWhenThePhoneIsFoldedMeanwhile) {
+    Open();
+    const auto placeOf = [](const char* plaque) {
+        return Player::Find(plaque)->Get<RectTransform>()->anchoredPosition;
+    };
+    const Vec2 before = placeOf("ChangeCharacterPanel/Third");
+    Screen::width = 960, Screen::height = 540;
+    RunFrames(3);
+    const Vec2 after = placeOf("ChangeCharacterPanel/Third");
+    EXPECT_NEAR(after.x, before.x, 1);
+    EXPECT_NEAR(after.y, before.y, 1);
+    Screen::width = 1920, Screen::height = 1080;
 }
