@@ -259,7 +259,11 @@ void RoomPanel::SelectMember(const Ref<TeamMemberElement>& slot) {
     selectedName = member->N;
     slot->SetSelected(true);
     teamMemberAction->SetActive(true);
-    teamMemberAction->SetPosition(slot->GetSelectedPosition());
+}
+
+// The screen may change its shape meanwhile.
+void RoomPanel::LateUpdate() {
+    if (selectedMember) teamMemberAction->SetPosition(selectedMember->GetSelectedPosition());
 }
 
 /// The host does something with the player of the menu, who may have left before the answer.

@@ -52,6 +52,7 @@ public:
 
 private:
     void OnDestroyed() override;
+    void LateUpdate() override;
 
     // ---- What the server tells
     NetworkManager::HandlersByKey Pushes();

@@ -1,4 +1,5 @@
 #include "engine/canvas/input_field.h"
+#include "engine/draw/screen.h"
 #include "game/data/friend_records.h"
 #include "game/data/match_records.h"
 #include "game/data/room_records.h"
@@ -149,6 +150,23 @@ TEST_F(RoomTest, TheMenuIsAboutAPlayerNotAboutAPlace) {
     ReceiveRefusal(NetworkKey::KickPlayer, R"({"EC":1})");
     RunFrames(20, 0.02f);
     EXPECT_TRUE(Player::Find("ConfirmPopup/Message")) << "he reads why it was not done";
+}
+
+TEST_F(RoomTest, TheMenuStaysBesideItsPlayerWhenThePhoneIsFolded) {
+    Enter(R"({"N":"Lan"},{"N":"Bob","TI":2})", "Lan");
+    TakeTeam(1);
+    finger.Tap("RoomPanel/Red1");
+    RunFrames(20, 0.02f);
+    const auto placeOf = [](const char* part) {
+        return Player::Find(part)->Get<RectTransform>()->ScreenRect().Center();
+    };
+    const Vec2 before = placeOf("RoomPanel/Menu") - placeOf("RoomPanel/Red1");
+    Screen::height = 1440;
+    RunFrames(3);
+    const Vec2 after = placeOf("RoomPanel/Menu") - placeOf("RoomPanel/Red1");
+    EXPECT_NEAR(after.x, before.x, 1);
+    EXPECT_NEAR(after.y, before.y, 1);
+    Screen::height = 1080;
 }
 
 TEST_F(RoomTest, OthersFollowTheHost) {
