@@ -36,7 +36,7 @@ private:
     float lip_ = 0;
     Shadow shadow_;
     Vec3 size_, pressedSize_;  // its own, and as it was last shown
-    float share_ = 0;  // of being pressed
+    float share_ = 0;          // of being pressed
     bool wasPressed_ = false;
     Tween tween_;
 

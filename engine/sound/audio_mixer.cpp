@@ -56,8 +56,9 @@ struct Mixer {
     static float VolumeOf(const Group& group) {
         const double passed = Time::RealNow() - group.setAt;
         const float wanted = std::pow(10.f, group.decibels / 20);
-        return group.setAt < 0 || passed >= glide ? wanted
-                                                  : Mix(group.before, wanted, static_cast<float>(passed / glide));
+        return group.setAt < 0 || passed >= glide
+                   ? wanted
+                   : Mix(group.before, wanted, static_cast<float>(passed / glide));
     }
 
     float GainOf(const Group& group) const {

@@ -22,8 +22,8 @@ private:
     void PutStickArea() const;
 
     std::vector<Ref<RectTransform>> elementRectTransforms;
-    std::string layout2fingerWheel;       // until the player has chosen another one
-    Ref<RectTransform> stick, stickArea;  // where it is seen, and where a thumb may begin to walk
+    std::string layout2fingerWheel;        // until the player has chosen another one
+    Ref<RectTransform> stick, stickArea;   // where it is seen, and where a thumb may begin to walk
     Ref<RectTransform> wings, wayToWings;  // the button beside the one that jumps, and the arrow between them
     Ref<Object> gameplayItemsSelectType1, gameplayItemsSelectType2;  // the bar and the wheel
     Vec2 canvas;                                                     // that they were put on

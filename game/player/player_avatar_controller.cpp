@@ -80,7 +80,7 @@ Task<> PlayerAvatarController::ApplyAvatar(Shared<AvatarData> avatarData, int ch
 Task<> PlayerAvatarController::ApplyAvatar(Shared<AvatarData> avatarData) {
     if (currentAvatarData && currentAvatarData->Id == avatarData->Id) co_return;
     currentAvatarData = avatarData = Share(*avatarData);  // another one for each choice
-    if (!spawnedParts.empty()) {  // the old look stays until the new one is there
+    if (!spawnedParts.empty()) {                          // the old look stays until the new one is there
         for (const auto& reference : avatarData->AvatarPartReferences) {
             const auto loading = AddressableManager::LoadAssetAsync(reference);
             co_await loading;

@@ -38,6 +38,14 @@ protected:
     }
 
     static void Wait() { RunFrames(10, 0.05f); }
+    void JoinWorldChat() {
+        UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
+        Wait();
+        finger.Tap("ChatPopup/Picker/Join");
+        Wait();
+        Receive(NetworkKey::JoinChannel, "{}");
+        Wait();
+    }
     void TellFriends() {
         RelationshipList friends;
         for (const auto* id : {"ann", "bob", "cem"})
@@ -243,12 +251,7 @@ TEST_F(SocialScreensTest, NoDotLeadsToARoomThatThePlayerHasLeft) {
 }
 
 TEST_F(SocialScreensTest, WhoLeavesAChannelWithoutMessagesReadsThatHeJoinsTheNext) {
-    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
-    Wait();
-    finger.Tap("ChatPopup/Picker/Join");
-    Wait();
-    Receive(NetworkKey::JoinChannel, "{}");
-    Wait();
+    JoinWorldChat();
     Receive(NetworkKey::ChatHistory, R"({"EC": 1})");
     Wait();
     EXPECT_EQ(TextOf("ChatPopup/Status"), LocalizeSystem::GetText(StringKey::Chat_unavailable));
@@ -613,12 +616,7 @@ TEST_F(SocialScreensTest, WhoReadsOlderMessagesGoesOnReading) {
         Receive(NetworkKey::MessageReceived, ToJson(message));
         Wait();
     };
-    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
-    Wait();
-    finger.Tap("ChatPopup/Picker/Join");
-    Wait();
-    Receive(NetworkKey::JoinChannel, "{}");
-    Wait();
+    JoinWorldChat();
     Receive(NetworkKey::ChatHistory, "{}");
     Wait();
     for (int i = 0; i < 20; ++i) write(std::to_string(i), "ann");
@@ -649,12 +647,7 @@ TEST_F(SocialScreensTest, TheWorldChatOffersTheChannelsOfTheOwnLanguage) {
 }
 
 TEST_F(SocialScreensTest, TheBackKeyClosesWhatLiesOverAConversationFirst) {
-    UiManager::Instance->ShowPopup<ChatPopup>({.data = ChatPopupData{.tabIndex = ChatPopupData::World}});
-    Wait();
-    finger.Tap("ChatPopup/Picker/Join");
-    Wait();
-    Receive(NetworkKey::JoinChannel, "{}");
-    Wait();
+    JoinWorldChat();
     for (const auto& [button, panel] :
          {std::pair("Bottom/Quick", "Quick/Pictures"), {"World/Change", "Picker"}}) {
         finger.Tap(Join("ChatPopup/", button));
