@@ -17,6 +17,7 @@
 #include "game/net/session_host.h"
 #include "game/texts/indicator_in_game.h"
 #include "game/ui/ui_manager.h"
+#include "rules/match_length.h"
 
 COMPONENT(MatchTimer)
 
@@ -49,14 +50,16 @@ void MatchTimer::Update() {
     Gameplay::Current->TimeLeft = End() - Gameplay::Current->MatchClock;
 }
 
-float MatchTimer::End() {
-    const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
-    return IsNearlyWon() ? std::min(Instance->victory, whole) : whole;
+float MatchTimer::Whole() {
+    const auto& session = *NetworkManager::Instance;
+    const int seconds = session.MatchDurationSeconds - (session.UseFakeServer ? secondsToReport : 0);
+    return static_cast<float>(std::max(seconds, 0));
 }
 
+float MatchTimer::End() { return IsNearlyWon() ? std::min(Instance->victory, Whole()) : Whole(); }
+
 void MatchTimer::SetClock(float seconds) {
-    const auto whole = static_cast<float>(NetworkManager::Instance->MatchDurationSeconds);
-    Gameplay::Current->MatchClock = std::clamp(seconds, 0.f, std::max(whole, 0.f));
+    Gameplay::Current->MatchClock = std::clamp(seconds, 0.f, Whole());
     if (Instance) Instance->lastUpdate = Time::Now();  // what has passed until now is in it
     Gameplay::Current->TimeLeft = std::max(End() - Gameplay::Current->MatchClock, 0.f);
     Tell(&GameplayUi::UpdateMatchTimer);

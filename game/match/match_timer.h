@@ -23,6 +23,7 @@ private:
     static inline Ref<MatchTimer> Instance;
 
     static void SetClock(float seconds);
+    static float Whole();  // of the match, in seconds
     static float End();
     void OnEnemiesGone(const EnemiesGoneNews& news);
     void WatchConnection();

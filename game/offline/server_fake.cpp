@@ -10,7 +10,6 @@
 #include "game/data/sign_in_records.h"
 #include "game/match/gameplay.h"
 #include "game/match/player_in_gameplay.h"
-#include "rules/match_length.h"
 #include "rules/quests.h"
 
 COMPONENT(ServerFake)
@@ -71,7 +70,6 @@ void ServerFake::OnStartNewGame() {
     localPlayerName = NetworkManager::PlayerData->N;
     localPlayer = Gameplay::Current->FindPlayer(localPlayerName);
     session.CurrentRoomState = RoomState::Playing;  // a lost connection may have kept the news
-    session.MatchDurationSeconds -= secondsToReport;
     session.UseFakeServer = true;
     const auto& quests = session.DailyQuestRespondData;  // what is done now counts for those of today
     if (!quests || quests->Day != NetworkManager::GetServerTime().Date())

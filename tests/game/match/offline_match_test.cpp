@@ -362,6 +362,13 @@ TEST_F(OfflineMatchTest, NoCountdownFollowsWhenItHasBegunWhileItLoaded) {
     EXPECT_NO_THROW(GameManager::Instance->OnMatchSceneReady()) << "nobody is there to show it";
 }
 
+// The server, which waits for the report, tells a longer time when the match has already begun.
+TEST_F(OfflineMatchTest, LastsFiveMinutes) {
+    Receive(NetworkKey::MatchTime, ToJson(MatchTimeNews{.TimeMatch = 310}));
+    MatchTimer::Synchronise();
+    EXPECT_EQ(Gameplay::Current->TimeLeft, 300);
+}
+
 TEST_F(OfflineMatchTest, ItsClockWaitsForWhoIsCalledAway) {
     session->MatchStartTime = NetworkManager::GetServerTime() - TimeSpan::FromSeconds(120);  // he was loading
     MatchTimer::Synchronise();
