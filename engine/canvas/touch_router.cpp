@@ -25,8 +25,9 @@ constexpr double secondsToSee = 0.35;  // what has come or changed
 struct Click {
     Ref<Object> object;
     Vec2 place;
-    double time = -1;  // or since when something else lies there
+    double time = -1;  // or when it was last tried again
     Ref<Object> below;
+    double changeOfThat = -1;
 };
 Click lastClick;
 
@@ -142,7 +143,8 @@ bool HasJustChanged(const Ref<Object>& object) {
 /// What the last tap brings may come late.
 void WatchLastClick() {
     const auto below = Canvas::ControlAt(lastClick.place);
-    if (lastClick.object && below != std::exchange(lastClick.below, below)) lastClick.time = Time::RealNow();
+    if (lastClick.object && below != std::exchange(lastClick.below, below))
+        lastClick.changeOfThat = Time::RealNow();
 }
 
 /// Who taps twice, or on and on, does not mean what the first tap has brought below his finger, such as the
@@ -150,8 +152,11 @@ void WatchLastClick() {
 bool IsMeant(const Ref<Object>& object, const Touch& touch) {
     const auto& first = lastClick.object;
     const double now = Time::RealNow();
-    const bool isSecond = now - std::exchange(lastClick.time, now) < secondsToSee &&
-                          Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
+    const bool goesOn = now - lastClick.time < secondsToSee;
+    const bool isNew = now - lastClick.changeOfThat < secondsToSee;  // then it hears the next tap after that
+    if (goesOn || !isNew) lastClick.time = now;
+    const bool isSecond =
+        (goesOn || isNew) && Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
     if (!isSecond || !first || object == first) return true;
     if (Canvas::ControlAt(lastClick.place) == first) return true;  // nothing has come, this is its neighbour
     return first->name == "Back" && object->name == "Back";
