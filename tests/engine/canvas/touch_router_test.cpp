@@ -248,6 +248,18 @@ Interface:
         player.Tap("Question/Buy");
         EXPECT_EQ(Events(), "Buy press, Buy release, Buy click, ") << "he has seen it";
     }
+    question->SetActive(false);
+    RunFrames(4);
+    player.Tap("Offer/Buy");
+    RunFrames(5);
+    question->SetActive(true);
+    RunFrames(1);
+    Events();
+    for (int i = 0; i < 8; ++i) {
+        player.Tap("Question/Buy");
+        RunFrames(1);
+    }
+    EXPECT_NE(Events().find("click"), std::string::npos) << "he taps without a pause";
 }
 
 TEST_F(TouchRouterTest, ReleasesWhatIsHiddenUnderAFinger) {
