@@ -25,9 +25,9 @@ constexpr double secondsToSee = 0.35;  // what has come or changed
 struct Click {
     Ref<Object> object;
     Vec2 place;
-    double time = -1;  // or when it was last tried again
-    Ref<Object> below;
-    double changeOfThat = -1;
+    double time = -1;        // of the last tap of those that follow each other quickly
+    Ref<Object> below;       // lies in that place now
+    double changeTime = -1;  // since when
 };
 Click lastClick;
 
@@ -142,9 +142,9 @@ bool HasJustChanged(const Ref<Object>& object) {
 
 /// What the last tap brings may come late.
 void WatchLastClick() {
+    if (!lastClick.object) return;
     const auto below = Canvas::ControlAt(lastClick.place);
-    if (lastClick.object && below != std::exchange(lastClick.below, below))
-        lastClick.changeOfThat = Time::RealNow();
+    if (below != std::exchange(lastClick.below, below)) lastClick.changeTime = Time::RealNow();
 }
 
 /// Who taps twice, or on and on, does not mean what the first tap has brought below his finger, such as the
@@ -152,9 +152,9 @@ void WatchLastClick() {
 bool IsMeant(const Ref<Object>& object, const Touch& touch) {
     const auto& first = lastClick.object;
     const double now = Time::RealNow();
-    const bool goesOn = now - lastClick.time < secondsToSee;
-    const bool isNew = now - lastClick.changeOfThat < secondsToSee;  // then it hears the next tap after that
-    if (goesOn || !isNew) lastClick.time = now;
+    const bool goesOn = now - lastClick.time < secondsToSee,
+               isNew = now - lastClick.changeTime < secondsToSee;
+    if (goesOn) lastClick.time = now;
     const bool isSecond =
         (goesOn || isNew) && Length(touch.position - lastClick.place) < 3 * trembling * Screen::height;
     if (!isSecond || !first || object == first) return true;

@@ -23,6 +23,10 @@ int GainOf(const ItemRecord& item, const Items& before, const Items& now) {
 
 Items Gains(const CharacterRecord& before, const CharacterRecord& now) {
     Items gains;
+    const auto add = [&](const Shared<ItemRecord>& copy, int gain) {
+        copy->UN = gain;
+        gains.push_back(copy);
+    };
     for (const auto& [tab, items] : now.InventoryItemDatas) {
         const auto known = Lookup(before.InventoryItemDatas, tab);
         if (!items || tab == InventoryTab::Share) continue;
@@ -30,13 +34,13 @@ Items Gains(const CharacterRecord& before, const CharacterRecord& now) {
             const int gain = GainOf(*item, known ? *known : Items(), *items);
             const bool isListed =
                 item->UT == UnitType::Counted && std::ranges::count(gains, item->SIID, &ItemRecord::SIID) > 0;
-            if (gain > 0 && !isListed) gains.push_back(item->MakeCopy()), gains.back()->UN = gain;
+            if (gain > 0 && !isListed) add(item->MakeCopy(), gain);
         }
     }
     for (const auto& texture : now.ST) {
         const auto known = std::ranges::find(before.ST, texture->SSTID, &SkinTextureRecord::SSTID);
         const int gain = texture->QU - (known == before.ST.end() ? 0 : (*known)->QU);
-        if (gain > 0) gains.push_back(std::make_shared<ItemRecord>(*texture)), gains.back()->UN = gain;
+        if (gain > 0) add(std::make_shared<ItemRecord>(*texture), gain);
     }
     return gains;
 }

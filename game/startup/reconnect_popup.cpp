@@ -46,7 +46,7 @@ bool IsInMenu() { return ChangeSceneManager::CurrentSceneType == SceneType::Main
 bool IsAtResult() { return ChangeSceneManager::CurrentSceneType == SceneType::Scoreboard; }
 
 /// For each of the two requests that agree on a key.
-float KeySeconds() { return 3 + std::round(static_cast<float>(Session().Lateness())); }
+int KeySeconds() { return 3 + static_cast<int>(std::lround(Session().Lateness())); }
 
 /// Modes that are worth a try, whatever the server says.
 bool CanRejoin(GameMode mode) {
@@ -141,7 +141,7 @@ void ReconnectPopup::BeginReconnectInMatch() {
 void ReconnectPopup::BeginAttempt() {
     IsReconnecting = true;
     isExpiryHandled = false;
-    countdown = std::max(totalTimeTryReconnect, 2 * KeySeconds());
+    countdown = std::max(totalTimeTryReconnect, 2.f * KeySeconds());
     countdownText->object->SetActive(true);
     failureSign->SetActive(false);
     ShowCountdown();
@@ -197,8 +197,7 @@ Routine ReconnectPopup::ReconnectRoutine() {
     Session().Disconnect();
     co_await Until([] { return Deployment::IsReachable(); });
     failureStage = "1";
-    GameManager::Instance->GetSecurityKey(static_cast<int>(KeySeconds()),
-                                          {this, &ReconnectPopup::OnSecurityKeyDone});
+    GameManager::Instance->GetSecurityKey(KeySeconds(), {this, &ReconnectPopup::OnSecurityKeyDone});
 }
 
 void ReconnectPopup::OnSecurityKeyDone(int result) {
